@@ -57,9 +57,11 @@ TEST_F(BankruptcyTest, TheCourtRefusesWhoCanPayOrHides) {
     S->netHeld.push_back(std::make_shared<NetHeld>());
     EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите машины"));
     S->netHeld.clear();
-    S->plateLots.push_back(std::make_shared<Offering>());
-    EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите номера"));
-    S->plateLots.clear();
+    for (auto* plates : {&S->plateLots, &S->offered}) {  // the server may not have answered yet
+        plates->push_back(std::make_shared<Offering>());
+        EXPECT_TRUE(BankruptCheck().starts_with("Сначала снимите номера"));
+        plates->clear();
+    }
     S->travelUntil = now + 10;
     EXPECT_EQ(BankruptCheck(), "Вы в дороге");
 }

@@ -211,6 +211,30 @@ TEST_F(SellingTest, BuyersMayLookIntoTheHistory) {
     EXPECT_NEAR(found, 100, 35);
 }
 
+// Else he takes another phone, whose copy of the game still has the car, and has better luck there.
+TEST_F(SellingTest, WhatABuyerFindsOrRefusesFollowsToTheServerSoon) {
+    int uploads = 0;
+    Hooks::UploadOutcome = [&] { uploads++; };
+    const struct {
+        const char* what;
+        std::function<void(SaleOffer&)> happens;
+        int uploads;
+    } cases[] = {
+        {"an honest sale", [&](auto& offer) { FinishDeal(offer, *car, 50'000); }, 0},
+        {"a stolen car", [&](auto& offer) { car->stolen = true, FinishDeal(offer, *car, 50'000); }, 1},
+        {"a false odometer", [&](auto& offer) { car->odoCut = 50'000, FinishDeal(offer, *car, 50'000); }, 1},
+        {"no discount", [&](auto& offer) { offer.stage = Inspecting, InspectionAnswer(offer, *car, false); },
+         1},
+    };
+    for (auto& [what, happens, expected] : cases) {
+        car = AddCar();
+        uploads = 0;
+        happens(*Buyer(50'000, 50'000));
+        EXPECT_EQ(uploads, expected) << what;
+    }
+    Hooks::UploadOutcome = [] {};
+}
+
 TEST_F(SellingTest, TheOdometerGoesBackForAFee) {
     struct {
         int32_t km, to, result;  // 0: refused

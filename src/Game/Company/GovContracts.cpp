@@ -118,7 +118,7 @@ List<GovJob> GovOffers() {
         S->govNext = Now() + BatchEvery;
         for (int i = 0; i < BuildingOffers; i++) OfferBuilding();
         OfferSupply();
-        saveSoon = true;  // nobody tries again by killing the game
+        KeepOutcome();
         MarkChanged();
     }
     auto offers = S->govJobs;

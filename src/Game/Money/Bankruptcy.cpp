@@ -174,7 +174,8 @@ Refusal BankruptCheck(const BankruptPlan& plan) {
     if (!S->netHeld.empty() || std::ranges::any_of(S->cars, [](auto& car) { return Offered(*car); }))
         return "Сначала снимите машины с ReruDuvoа, аукциона и нотариуса — имущество нельзя прятать от "
                "кредиторов";
-    if (!S->plateLots.empty())
+    const auto ofPlate = [](auto& offering) { return offering->car == 0; };
+    if (!S->plateLots.empty() || std::ranges::any_of(S->offered, ofPlate))
         return "Сначала снимите номера с Рынка — имущество нельзя прятать от кредиторов";
     if (const auto open = Undecided(); !open.empty()) return "Сначала дождитесь " + open;
     if (const int64_t sent = SentToPlayersLately(); sent > SentAwayLimit)

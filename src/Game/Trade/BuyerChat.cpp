@@ -229,6 +229,7 @@ std::string Meet(SaleOffer& offer, Car& car) {
         return "Покупатель не приехал и заблокировал вас. Классика троллинга.";
     }
     if (R.Sample() < 0.35) {
+        KeepOutcome();
         const int64_t less =
             Thousands(static_cast<double>(U(0.03f, 0.08f) * static_cast<float>(offer.price)));
         offer.stage = Inspecting;
@@ -244,6 +245,7 @@ std::string InspectionAnswer(SaleOffer& offer, Car& car, bool agree) {
     if (offer.stage != Inspecting || !CanDeal(offer, car)) return {};
     if (agree)
         return Outcome(FinishDeal(offer, car, offer.pendingPrice), "Скинули и продали. Покупатель доволен.");
+    KeepOutcome();
     if (R.Sample() < 0.6)
         return Outcome(FinishDeal(offer, car, offer.price),
                        "Покупатель поворчал, но купил по договорённой цене.");
@@ -255,6 +257,7 @@ bool FinishDeal(SaleOffer& record, Car& sold, int64_t price) {
     const auto offer = Held(S->offers, record);
     const auto car = Held(S->cars, sold);
     if (!offer || !car) return false;
+    if (car->stolen || Rolled(*car)) KeepOutcome();
     if (car->stolen && R.Sample() < 0.4) return StolenCarFound(*offer, *car);
     const bool rollbackFound = Rolled(*car) && R.Sample() < 0.2;
     if (rollbackFound) price = PriceAfterRollbackFound(*offer, *car, price);

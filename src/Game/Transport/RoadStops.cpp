@@ -138,6 +138,7 @@ bool TaxiPolice(Car& car, double seconds, bool inZone) {
     stop->until = stop->at + Patience;
     S->taxiStops.push_back(stop);
     S->statTaxiStops++;
+    if (kind >= Wanted) KeepOutcome();  // the car is lost, unless he gets it away
     car.taxiStopped = true;
     Notify(AppId::Taxi, DriverStopped,
            car.driver + " на " + CarName(car) + ": " + stop->reason +
