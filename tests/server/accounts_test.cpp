@@ -286,10 +286,7 @@ TEST_F(Accounts, CopiesReachBackAWeek) {
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1200) INSERT INTO "
         "old_saves(account, at, level, data) SELECT ?, ? - i * 600, 5, '' FROM n",
         anna.id, now);
-    GameState game;
-    game.registered = true;
-    game.level = 12;
-    ASSERT_TRUE(Upload(anna, game).ok);
+    ASSERT_TRUE(Upload(anna, SavedOf(anna.id)).ok);
     auto kept = [&](int64_t from, int64_t to) {
         return server.Data()
             .Find("SELECT count(*) FROM old_saves WHERE account = ? AND at BETWEEN ? AND ?", anna.id,
@@ -309,10 +306,7 @@ TEST_F(Accounts, TheNewestCopiesReachBackSomeMinutes) {
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) INSERT INTO "
         "old_saves(account, at, level, data) SELECT ?, ? - i * 10, 12, '' FROM n",
         anna.id, now);
-    GameState game;
-    game.registered = true;
-    game.level = 12;
-    ASSERT_TRUE(Upload(anna, game).ok);
+    ASSERT_TRUE(Upload(anna, SavedOf(anna.id)).ok);
     EXPECT_TRUE(server.Data().Find("SELECT 1 FROM old_saves WHERE account = ? AND at BETWEEN ? AND ?",
                                    anna.id, now - 17 * 60, now - 10 * 60));
 }
@@ -325,10 +319,7 @@ TEST_F(Accounts, OldCopiesTakeSixteenMegabytes) {
         "old_saves(account, at, level, data) SELECT ?, ? - i * 10800, iif(i = 25, 30, 12), hex(zeroblob(1500000)) "
         "FROM n",
         anna.id, now);
-    GameState game;
-    game.registered = true;
-    game.level = 12;
-    ASSERT_TRUE(Upload(anna, game).ok);
+    ASSERT_TRUE(Upload(anna, SavedOf(anna.id)).ok);
     auto data = server.Data();
     auto kept = [&](const std::string& which) {
         return data.Find("SELECT count(*) FROM old_saves WHERE account = ? AND " + which, anna.id).Number(0);

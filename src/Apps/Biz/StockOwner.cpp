@@ -136,8 +136,7 @@ void BuyBackSheet(const CompanyPtr& company) {
             auto buy = [=, close = ui.Close] {
                 if (wish->qty < 1 || wish->price < 1) return;
                 wish->amount = Worth(wish->qty, wish->price);
-                const auto missing = "На счёте не хватает " + Fmt::Rub(wish->amount - Game::S->account);
-                if (auto refused = Game::AccountRefuses(wish->amount, missing); !refused.empty())
+                if (auto refused = Game::AccountRefuses(wish->amount); !refused.empty())
                     return Phone::I->Toast(refused, true);
                 asking.Pay({wish->amount, "Биржа: обратный выкуп " + Literal(company->ticker),
                             "Возврат: выкуп не прошёл"},

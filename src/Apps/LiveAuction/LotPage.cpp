@@ -184,9 +184,7 @@ std::array<int64_t, 3> LiveAuctionApp::QuickBids(const NPLot& l) {
 }
 
 void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
-    const auto missing = "На счёте не хватает " + Fmt::Rub(amount - Game::S->account);
-    if (auto refusal = Game::AccountRefuses(amount, missing); !refusal.empty())
-        return Phone::I->Toast(refusal, true);
+    if (auto refusal = Game::AccountRefuses(amount); !refusal.empty()) return Phone::I->Toast(refusal, true);
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
     auto accepted = [](const std::string& refusal) {
         data.Expire();

@@ -55,9 +55,7 @@ void Send(const Car& car) {
 void Begin() {
     if (form->bet < Race::LeastBet)
         return Phone::I->Toast("Минимальная ставка — 10 000 ₽", true);
-    const int64_t missing = form->bet - Game::S->account;
-    if (auto refused = Game::AccountRefuses(form->bet, "На счёте не хватает " + Fmt::Rub(missing));
-        !refused.empty())
+    if (auto refused = Game::AccountRefuses(form->bet); !refused.empty())
         return Phone::I->Toast(refused, true);
     RaceApp::PickCar("Ваша машина", [](auto& car) { Send(*car); });
 }

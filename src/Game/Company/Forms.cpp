@@ -45,8 +45,7 @@ Refusal FoundCompany(const std::string& typed, int64_t wished) {
     if (name.find_first_of("|\n\r\t") != std::string::npos) return "Уберите из названия знак «|»";
     const int64_t capital = std::max(LeastCapital, wished);
     const int64_t price = capital + BizFee()[LimitedCompany];
-    const auto missing = "На счёте не хватает " + Fmt::Rub(price - S->account);
-    if (auto refused = AccountRefuses(price, missing); !refused.empty()) return refused;
+    if (auto refused = AccountRefuses(price); !refused.empty()) return refused;
     if (!Pay(price, "Госпошлина и уставной капитал ООО")) return "Нужно " + Fmt::Rub(price);
     S->bizName = "ООО «" + name + "»";
     S->bizCapital = capital;

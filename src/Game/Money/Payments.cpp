@@ -221,7 +221,8 @@ int64_t Receive(int64_t amount, const std::string& title) {
 
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor) {
     if (S->arrested) return "Счёт арестован ФССП";
-    return S->account < amount ? tooPoor : "";
+    if (S->account >= amount) return {};
+    return tooPoor.empty() ? "На счёте не хватает " + Fmt::Rub(amount - S->account) : tooPoor;
 }
 
 void SpendCash(int64_t amount) {

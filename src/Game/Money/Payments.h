@@ -19,7 +19,8 @@ int64_t Earn(int64_t amount, const std::string& title);
 int64_t Receive(int64_t amount, const std::string& title);
 
 // What can be had back is paid from the account alone, since it returns there: why this sum can't be, or nothing.
-Refusal AccountRefuses(int64_t amount, const std::string& tooPoor);
+// Unless a screen has other words for it, a poor player reads how much is missing.
+Refusal AccountRefuses(int64_t amount, const std::string& tooPoor = {});
 
 // A ledger line with its copies for the server. It moves no money itself.
 void AddTxn(const std::string& title, int64_t amount, bool cash);
@@ -39,9 +40,10 @@ int64_t CreditAvail();   // the credit card's free limit
 float Cashback();        // its share of a payment from the account
 int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
 
-void TakePurses(OpenPayment& payment);  // notes where the money that Pay has just taken came from
-void GiveBack(
-    const OpenPayment& payment);  // there it returns: dirty cash stays dirty, borrowed money borrowed
+// Notes where the money that Pay has just taken came from.
+void TakePurses(OpenPayment& payment);
+// There it returns: dirty cash stays dirty, borrowed money borrowed.
+void GiveBack(const OpenPayment& payment);
 
 int64_t Money(const GameState& record);
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe
