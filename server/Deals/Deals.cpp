@@ -4,13 +4,16 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
+#include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Sync/SoldCar.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
 #include "server/Chat/News.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Money/Activity.h"
+#include "server/Plates/PlateClaims.h"
 #include "server/Season/Count.h"
 #include "server/Staff/Intelligence.h"
 
@@ -131,13 +134,31 @@ void NoteGift(Call& call, const Deal& deal, int64_t buyer, int64_t price) {
 
 }  // namespace
 
+// A phone may hold a copy of another's plate for a while. It is not sold with the car.
+static void LeaveOthersPlate(Call& call, Car& car, int64_t seller) {
+    if (!car.registered || car.keepPlate) return;
+    if (!OthersPlate(call, Plates::Key(car.plateNum, car.plateReg), seller)) return;
+    car.registered = false;
+    car.plateNum.clear(), car.plateReg.clear();
+}
+
+// An older server kept whatever the seller's phone had told.
+static std::string ForBuyer(Call& call, const Deal& deal) {
+    const auto kept = Engine::Json::Read<Car>(deal.car);
+    if (!kept) return deal.car;
+    auto car = NetGame::AsSold(*kept, static_cast<double>(call.now));
+    LeaveOthersPlate(call, car, deal.seller);
+    return Engine::Json::Write(car);
+}
+
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status) {
     Close(call, deal, status);
     call.db.Run("UPDATE deals SET buyer = ?, dealPrice = ? WHERE id = ?", buyer, price, deal.id);
     const auto card = CardOrGone(call, buyer);  // the winner of an auction may have left meanwhile
-    HandOverCar(call, deal.car, deal.seller, card.id);
+    const auto car = ForBuyer(call, deal);
+    HandOverCar(call, car, deal.seller, card.id);
     const auto title = (deal.kind == DealKind::LiveLot ? "Аукцион: " : "") + deal.title;
-    Deliver(call, buyer, "car", title, price, deal.car, deal.id);
+    Deliver(call, buyer, "car", title, price, car, deal.id);
     const bool gift = deal.kind == DealKind::Contract && price < 1;
     Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
     NoteSale(call, deal, card, price);
@@ -148,20 +169,23 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
 }
 
 Car Describe(Call& call, Deal& deal, const std::string& carJson) {
-    constexpr size_t longest = 60'000;  // bytes
-    // An hour: each car is kept for months, with all that its phone tells of it.
+    // An hour: each car is kept for months, with all that is sold of it.
     constexpr int mostOffered = 8'000'000;
-    auto car = carJson.size() <= longest ? Engine::Json::Read<Car>(carJson) : std::nullopt;
+    auto car = Engine::Json::Read<Car>(carJson);
     // The design of a brand tells its price itself, and the buyer's phone believes it: only what the brand
     // has on record is one.
     const bool known = car && (car->cm.empty() ? IsModel(car->model) : IsDesign(call, car->cm));
     if (known && !car->cm.empty()) car->model = CustomCars::Index(car->cm);
     if (!known || car->year < 1 || !Data::Has(Data::Cars(), car->model)) throw Refuse("Машина не разобрана");
+    if (car->stolen) throw Refuse("Машина в угоне");
     NeedOwnCar(call, *car);
-    call.Limit("cars offered", mostOffered, 3600, "Слишком много машин — попробуйте позже",
-               static_cast<double>(carJson.size()));
+    *car = NetGame::AsSold(*car, static_cast<double>(call.now));
+    if (car->pts == Car::Forged && deal.kind != DealKind::Listing) throw Refuse("Поддельный ПТС");
+    LeaveOthersPlate(call, *car, call.me);
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);
+    call.Limit("cars offered", mostOffered, 3600, "Слишком много машин — попробуйте позже",
+               static_cast<double>(deal.car.size()));
     deal.title = Game::CarName(*car);
     deal.model = car->model;
     deal.cm = car->cm;

@@ -18,4 +18,7 @@ void AnswerClaims(Call& call, const std::set<std::string>& reported, const std::
 // Ends the plate's lot, if it is on the market. `unpaid`: the seller has not heard of that.
 bool SoldBefore(Call& call, const std::string& key, int64_t buyer, bool unpaid);
 
+// Whether the plate isn't the player's to sell with a car: another one has it, or it is on the market.
+bool OthersPlate(Call& call, const std::string& key, int64_t player);
+
 }  // namespace Server

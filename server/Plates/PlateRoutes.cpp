@@ -55,6 +55,25 @@ bool OnMarket(Call& call, const std::string& key) {
     return bool(call.db.Find("SELECT 1 FROM plate_lots WHERE key = ? AND status = 0", key));
 }
 
+// Plates that are promised with a car that is on offer: until that has ended they stay with it.
+class Promised {
+  public:
+    explicit Promised(Call& call) {
+        for (auto row = call.db.Find(
+                 "SELECT plate FROM deals WHERE seller = ? AND plate != '' AND kind IN (0, 1, 2) "
+                 "AND status IN (0, 1) AND (status = 0 OR kind = 0)",
+                 call.me);
+             row; row.Next())
+            plates_.insert(row.Text(0));
+    }
+    bool Has(const std::string& key) const {
+        return plates_.contains(Engine::Strings::Replace(key, "|", " "));
+    }
+
+  private:
+    std::set<std::string> plates_;
+};
+
 bool IsKey(const std::string& key) {
     const auto parts = Engine::Strings::Split(key, "|");
     return parts.size() == 2 && !parts[0].empty() && key.size() <= 40 && key.find(';') == key.npos;
@@ -148,12 +167,14 @@ void Miss(Call& call, const std::set<std::string>& reported, bool ahead, NPlateS
         bool bought = false;
     };
     std::vector<Missing> all;
+    const Promised promised(call);
     for (auto row =
              call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0 AND key NOT "
                           "IN (SELECT key FROM plate_lots WHERE status = 0)",
                           call.me);
          row; row.Next())
-        if (!reported.contains(row.Text(0))) all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
+        if (!reported.contains(row.Text(0)) && !promised.Has(row.Text(0)))
+            all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
     for (auto& plate : all) {
         if (plate.bought && ahead)
             call.db.Run("UPDATE plates SET bought = 0 WHERE key = ?", plate.key);
@@ -193,8 +214,9 @@ void Taken(Call& call, NPlateTakenRes& reply) {
 
 void Release(Call& call, const NPlateReleaseReq& request, NRes&) {
     if (request.keys.size() > MostItems) throw Refuse("Слишком много номеров");
+    const Promised promised(call);
     for (auto& key : request.keys)
-        if (!OnMarket(call, key) &&
+        if (!promised.Has(key) && !OnMarket(call, key) &&
             call.db.Run("DELETE FROM plates WHERE key = ? AND owner = ?", key, call.me))
             Changed(call);
 }
@@ -264,6 +286,7 @@ void PlateToMarket(Call& call, const std::string& key) {
     if (!owner) throw Refuse("Этот номер ещё не закреплён за вами");  // phones report theirs before
     if (owner != call.me) throw Refuse("Этот номер закреплён за другим игроком");
     if (OnMarket(call, key)) throw Refuse("Этот номер уже на Рынке");
+    if (Promised(call).Has(key)) throw Refuse("Этот номер продаётся вместе с машиной");
     Give(call, key, call.me, 0);
 }
 

@@ -35,6 +35,13 @@ void Tables(Database& db) {
     GoOnAbove(db, "plate_lots");
     // Who had it on his phone after a backup was put back that knows nothing of that
     AddColumn(db, "plates", "claim", "INTEGER NOT NULL DEFAULT 0");
+    // Older servers promised plates with cars that were not their sellers'.
+    db.Script(R"(
+        UPDATE deals SET plate = '' WHERE kind IN (0, 1, 2) AND status = 0 AND plate != '' AND (
+            EXISTS (SELECT 1 FROM plates WHERE key = replace(deals.plate, ' ', '|') AND owner != seller AND
+                claim != seller AND (until = 0 OR until > CAST(strftime('%s', 'now') AS INTEGER))) OR
+            EXISTS (SELECT 1 FROM plate_lots WHERE key = replace(deals.plate, ' ', '|') AND status = 0));
+    )");
 }
 
 void CleanUp(Database& db, int64_t now) {

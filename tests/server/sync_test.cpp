@@ -89,8 +89,11 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
                 car.tEng = 999;
                 car.mods = -1;
                 car.modsValue = INT64_MAX;
-                car.newCost = 70'000;
+                car.newCost = 9'000'000;
                 car.invested = 5'000;
+                car.taxDebt = 50'000'000;
+                car.stolen = true;
+                car.taxiZoneMult = 1e9f;
                 car.cond = 1e30f;
                 car.defects = "<size=99>дефект";
                 car.registered = true;
@@ -100,7 +103,8 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
             }));
     const auto& car = *s.cars.at(0);
     EXPECT_EQ(car.paid, 90'000);
-    EXPECT_EQ(car.newCost, 75'000) << "whatever he has paid for it";
+    EXPECT_EQ(car.newCost, 9'005'000) << "whatever he has paid for it";
+    EXPECT_TRUE(car.taxDebt == 0 && !car.stolen && car.taxiZoneMult == 0) << "its seller's affairs";
     EXPECT_EQ(car.cond, 100);
     EXPECT_EQ(car.defects, "size=99>дефект");
     EXPECT_LE(Game::Value(car), 1'100'000'000'000'000);
@@ -305,6 +309,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         car->plateReg = "77";
         car->keepPlate = keeps;
         if (fresh) car->plateFresh = int64_t(Game::Now()) + 3600;
+        car->taxDebt = 700;
         s.cars.push_back(car);
         NetGame::HoldCar(car->id, 5, "Lada", 90'000);
         EXPECT_TRUE(s.cars.empty());
@@ -313,6 +318,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         NetGame::ReturnHeld(5);
         EXPECT_TRUE(s.netHeld.empty());
         EXPECT_NE(s.cars.back()->id, car->id);
+        EXPECT_EQ(s.cars.back()->taxDebt, 700) << "it was never another's";
         EXPECT_EQ(s.cars.back()->registered, registered);
         EXPECT_EQ(s.cars.back()->plateNum, registered ? "А001АА" : "");
         EXPECT_TRUE(s.plates.empty());

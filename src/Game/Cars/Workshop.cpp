@@ -18,8 +18,6 @@ namespace {
 
 using Engine::Strings::Fixed;
 
-constexpr size_t HistoryLength = 40;
-
 int32_t IndexOf(const WorkOp& op) {
     auto row = std::ranges::find(Data::Ops(), op.name, &WorkOp::name);
     return static_cast<int32_t>(row - Data::Ops().begin());
@@ -32,7 +30,7 @@ void Remember(Car& car, const WorkOp& op) {
     car.opIds.push_back(IndexOf(op));
     car.opKm.push_back(RealKm(car));
     car.opAt.push_back(Now());
-    if (car.opIds.size() <= HistoryLength) return;
+    if (car.opIds.size() <= MostJobsKept) return;
     car.opIds.erase(car.opIds.begin());
     car.opKm.erase(car.opKm.begin());
     car.opAt.erase(car.opAt.begin());

@@ -28,8 +28,9 @@ double StoSeconds(const Car& car, const StoService& service);
 Refusal StartSto(Car& car, const StoService& service);
 bool SkipSto(Car& car, double seconds);  // false: its repair is over
 
-void FinishWork(Car& car);                 // of either kind
-std::string DefectsAfter(const Car& car);  // what a repaired car still has to complain about
-int32_t RealKm(const Car& car);            // whatever the odometer says
+void FinishWork(Car& car);                  // of either kind
+inline constexpr size_t MostJobsKept = 40;  // in a car's three lists of them
+std::string DefectsAfter(const Car& car);   // what a repaired car still has to complain about
+int32_t RealKm(const Car& car);             // whatever the odometer says
 
 }  // namespace Game

@@ -27,13 +27,23 @@ bool HeavyBought(const Car& car) {
            (car.paid > 0 || car.fairCost > 0 || car.src == Car::FromServer);
 }
 
-// What a worn one of its kind costs where transport is cheapest: for those that came before their cost was
-// kept.
-int64_t CheapestUsed(const Car& car) {
-    constexpr float worn = 40;
+// What one in that condition costs where cars are cheapest.
+int64_t Cheapest(const Car& car, float cond) {
     float region = 1;
     for (auto& each : Data::Regions()) region = std::min(region, each.coef);
-    return Share(M(car).PriceFor(car.year), region * Data::CondFactor(worn));
+    return Share(M(car).PriceFor(car.year), region * Data::CondFactor(cond));
+}
+
+// For commercial vehicles that came before their cost was kept.
+int64_t CheapestUsed(const Car& car) {
+    constexpr float worn = 40;
+    return Cheapest(car, worn);
+}
+
+// Of one that was bought, before its owner invested in it
+int64_t HeavyPaid(const Car& car) {
+    if (car.fairCost > 0) return car.fairCost;
+    return car.src != Car::FromServer ? car.paid : CheapestUsed(car);
 }
 
 // Else it would be bought where it is cheap and sold where it is dear, at once and again and again.
@@ -53,10 +63,16 @@ int64_t DumpRaw(const Car& car) {
 
 int64_t HeavyCost(const Car& car) {
     if (!HeavyBought(car)) return Value(car);  // won, not paid for
-    const int64_t bought = car.fairCost > 0             ? car.fairCost
-                           : car.src != Car::FromServer ? car.paid
-                                                        : CheapestUsed(car);
-    return bought + std::max<int64_t>(0, car.invested);
+    return HeavyPaid(car) + std::max<int64_t>(0, car.invested);
+}
+
+int64_t CostOfNewSold(const Car& car) {
+    constexpr float likeNew = 100;
+    return car.newCost > 0 ? std::max(car.newCost, Cheapest(car, likeNew)) : 0;
+}
+
+int64_t CostOfHeavySold(const Car& car) {
+    return HeavyBought(car) ? std::max(HeavyPaid(car), CheapestUsed(car)) : 0;
 }
 
 float BuyoutNow() { return Vip() ? VipBuyoutShare : BuyoutShare; }

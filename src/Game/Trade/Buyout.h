@@ -11,6 +11,9 @@ bool FromDealer(const Car& car);  // new from a players' dealer: worth less to t
 bool CostCapped(const Car& car);  // it has cost too little to bring the full share
 
 int64_t HeavyCost(const Car& car);  // what it has cost its owner, as far as the state believes that
+// What the next owner's state is told of that: the least that cars cost anywhere, or more. 0: it limits nothing.
+int64_t CostOfNewSold(const Car& car);    // of one that was new from the showroom, without what was invested
+int64_t CostOfHeavySold(const Car& car);  // of a commercial vehicle, the same
 
 int64_t DumpPrice(const Car& car);
 Refusal DumpCheck(const Car& car);

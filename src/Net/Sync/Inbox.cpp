@@ -130,7 +130,8 @@ void InstallInbox() {
 
 namespace {
 
-constexpr size_t LongestCar = 100'000;  // bytes of JSON
+constexpr size_t LongestCar = 100'000;   // bytes of JSON
+constexpr int32_t MostKm = 100'000'000;  // further ones can be added to it for ever
 using Econ::MostMoney;
 
 void Bound(int64_t& money) { money = std::clamp<int64_t>(money, 0, MostMoney); }
@@ -140,6 +141,8 @@ void CleanText(std::string& text, std::string_view without, int32_t longest) {
     std::erase_if(text, [=](char c) { return without.find(c) != without.npos; });
     text = Engine::Strings::Cut(text, longest);
 }
+
+}  // namespace
 
 void MakeSound(Car& car) {
     const auto colors = static_cast<int32_t>(Art::CarColorName.size());
@@ -152,12 +155,15 @@ void MakeSound(Car& car) {
     for (auto* level : {&car.tEng, &car.tTurbo, &car.tTrans, &car.tSusp, &car.tTires, &car.tLight})
         *level = std::clamp(*level, 0, Game::TuneMax);
     car.mods &= (1 << Game::Mods().size()) - 1;
-    for (auto* km : {&car.mileage, &car.realMileage, &car.odoCut}) *km = std::max(0, *km);
-    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt, &car.newCost}) Bound(*money);
+    for (auto* km : {&car.mileage, &car.realMileage, &car.odoCut}) *km = std::clamp(*km, 0, MostKm);
+    for (auto* money : {&car.paid, &car.invested, &car.modsValue, &car.taxDebt, &car.newCost, &car.fairCost})
+        Bound(*money);
     CleanText(car.defects, "<", 1000);
     CleanText(car.plateNum, "<|;", 12);
     CleanText(car.plateReg, "<|;", 4);
 }
+
+namespace {
 
 // What the installed parts can have added to a car's value, wherever they were bought
 int64_t MostForParts(const Car& car) {

@@ -21,6 +21,7 @@ void OnItem(std::string_view kind, void (*apply)(const NInbox&));
 // A car as another player's phone or this one has written it down, with nothing in it that the game could not
 // bear. None when it is no car.
 std::shared_ptr<Car> Load(const std::string& json);
+void MakeSound(Car& car);  // its numbers and texts; its model is its reader's business
 // A new car that the server gives away, in the garage. Year 0: the model's newest.
 std::shared_ptr<Car> GiveCar(int32_t model, int32_t year, int32_t color, const std::string& remark);
 void CarUnreadable(const std::string& title, int64_t item);  // tells the player, and the staff in the journal

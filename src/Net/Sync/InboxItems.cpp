@@ -18,6 +18,7 @@
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Sync/SoldCar.h"
 #include "Net/Sync/StaffOrders.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
@@ -111,24 +112,19 @@ int64_t FairCost(const Car& car, int64_t price) {
 }
 
 void BoughtCar(const NInbox& item) {
-    const auto car = Load(item.payload);
-    if (!car) return NoCar(item);
+    const auto told = Load(item.payload);
+    if (!told) return NoCar(item);
     if (item.title.starts_with("Аукцион: ")) Net::CameBack(item.id, item.amount);
-    if (SoldSince(item, car->sn)) return;
+    if (SoldSince(item, told->sn)) return;
+    const auto car = std::make_shared<Car>(AsSold(*told, Game::Now()));
     car->id = Game::NextId();
-    car->item = 0;
     car->fairCost = FairCost(*car, item.amount);
     car->paid = item.amount;
     if (car->newCost > 0) car->newCost += car->invested;
     car->invested = 0;
     car->boughtAt = Game::Now();
     car->region = Game::S->region;
-    car->state = CarState::Idle;
-    car->busyUntil = 0;
-    for (auto* text : {&car->busyWhat, &car->renter, &car->driver, &car->job}) text->clear();
-    car->askPrice = 0;
     PlateOfBought(*car);
-    car->osagoUntil = car->kaskoUntil = 0;
     car->keepPlate = true;
     car->src = Car::FromServer;
     Game::S->cars.push_back(car);
