@@ -112,7 +112,7 @@ bool IsModel(int32_t number) {
 }
 
 void NeedOwnCar(Call& call, Car& car) {
-    const int32_t model = car.cm.empty() ? car.model : -1;  // as the phone told it
+    const int32_t model = CustomCars::RowTold(car.cm, car.model);  // as the phone told it
     car.sn = NumberOf(
         call,
         {.id = car.id, .sn = car.sn, .m = model, .y = car.year, .boughtAt = car.boughtAt, .item = car.item});

@@ -24,10 +24,10 @@ int64_t AddDeal(Call& call, const Deal& d) {
         "INSERT INTO deals(kind, seller, buyer, price, fee, created, region, model, year, color, mileage, "
         "pts, cond, title, plate, car, text, cm, sn) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
         "?, ?, ?)",
-        static_cast<int32_t>(d.kind), d.seller, d.buyer, d.price, d.fee, call.now, d.region, d.model, d.year,
-        d.color, d.mileage, d.pts, d.cond, Engine::Strings::Cut(d.title, 120),
-        Engine::Strings::Cut(d.plate, 20), d.car, Engine::Strings::Cut(d.text, 1000),
-        Engine::Strings::Cut(d.cm, 300), d.sn);
+        static_cast<int32_t>(d.kind), d.seller, d.buyer, d.price, d.fee, call.now, d.region,
+        CustomCars::RowTold(d.cm, d.model), d.year, d.color, d.mileage, d.pts, d.cond,
+        Engine::Strings::Cut(d.title, 120), Engine::Strings::Cut(d.plate, 20), d.car,
+        Engine::Strings::Cut(d.text, 1000), Engine::Strings::Cut(d.cm, 300), d.sn);
     return call.db.LastId();
 }
 
@@ -54,7 +54,7 @@ Deal ReadDeal(const Row& row) {
     d.plate = row.Text(20);
     d.text = row.Text(21);
     d.cm = row.Text(22);
-    d.model = CustomCars::ModelFor(d.cm, d.model);
+    d.model = CustomCars::RowTold(d.cm, d.model);
     d.sn = row.Number(23);
     d.stranger = row.Text(24);
     return d;

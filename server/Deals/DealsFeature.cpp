@@ -118,6 +118,8 @@ void Tables(Database& db) {
     db.Script("CREATE INDEX IF NOT EXISTS deals_closed ON deals(closed) WHERE closed > 0 AND car != ''");
     // What has gone from player to player, for the staff
     db.Script("CREATE INDEX IF NOT EXISTS deals_done ON deals(closed) WHERE closed > 0 AND buyer > 0");
+    // Older servers kept their own row of a brand's design.
+    db.Script("UPDATE deals SET model = -1 WHERE kind = 0 AND status < 2 AND model >= 0 AND cm != ''");
     TakeOverNumbers(db);
     // Nor are they given again after a power cut: waiting for the disk with each new car would cost more.
     GoOnAbove(db, "cars");

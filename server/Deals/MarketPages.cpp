@@ -8,6 +8,7 @@
 #include "Game/Records.h"
 #include "Game/SearchFor.h"
 #include "server/Chat/Chat.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
 
 namespace Server {
@@ -69,20 +70,30 @@ std::string InOrder(int64_t order) {
            "(SELECT count(*) FROM favourites WHERE listing = deals.id) DESC, views DESC, created DESC, id";
 }
 
+// The models that a phone asks for, as deals name them. Of brands' designs each phone has rows of its own: one of
+// them stands for all, and the phone picks. -1 is none at all.
+std::vector<int32_t> ModelsAsked(Call& call) {
+    constexpr int32_t design = -1;
+    std::vector<int32_t> models;
+    for (auto& text : Engine::Strings::Split(call.Query("models"), ",")) {
+        const int64_t row = Engine::Strings::ToInt(text).value_or(-1);
+        const auto model = static_cast<int32_t>(std::min<int64_t>(row, NListing::AnyDesign));
+        if (row >= 0) models.push_back(IsModel(model) ? model : design);
+    }
+    return models;
+}
+
 Row FindFitting(Call& call) {
     auto number = [&](const char* name, int64_t none = 0) {
         return Engine::Strings::ToInt(call.Query(name)).value_or(none);
     };
     auto most = [&](const char* name) { return number(name) < 1 ? INT64_MAX : number(name); };
-    std::vector<int64_t> models;
-    for (auto& model : Engine::Strings::Split(call.Query("models"), ","))
-        models.push_back(Engine::Strings::ToInt(model).value_or(-1));
     const int64_t sort = number("sort");
     return call.db.Find(Fitting + InOrder(sort), call.now, number("region", -1), number("color", -1),
                         number("pmin"), most("pmax"), number("ymin"), most("ymax"), most("mmax"),
                         number("cmin"), number("plate") != 0, number("orig") != 0,
                         number("fresh") ? call.now - NewFor : 0,
-                        call.Query("models").empty() ? "" : Engine::Json::Write(models),
+                        call.Query("models").empty() ? "" : Engine::Json::Write(ModelsAsked(call)),
                         number("online") ? Engine::Json::Write(call.server.OnlineAccounts()) : "",
                         sort == Favourites ? call.me : 0);
 }
@@ -195,6 +206,7 @@ void Advertise(Call& call, const Deal& deal) {
     card.cv = deal.price;
     card.cr = deal.id;
     card.cm = deal.model;
+    card.cid = deal.cm;
     card.cc = deal.color;
     card.cp = deal.plate;
     card.ci = Fmt::Km(deal.mileage) + " · состояние " + std::to_string(std::lrint(deal.cond)) + "%";

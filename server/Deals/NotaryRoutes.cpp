@@ -18,6 +18,7 @@ NNotary Shown(Call& call, const Deal& d) {
     c.sellerNick = CardOrGone(call, d.seller).nick;
     c.buyerNick = CardOrGone(call, d.buyer).nick;
     c.comment = d.text;
+    c.cm = d.cm;
     c.plated = !d.plate.empty();
     return c;
 }

@@ -1,4 +1,5 @@
 // Players: what a phone tells of its player, and what others are shown of him.
+#include <map>
 #include <set>
 
 #include "Engine/Strings.h"
@@ -6,6 +7,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Brand/Brands.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
@@ -30,10 +32,26 @@ void KeepShowrooms(Call& call, const std::vector<NPropInfo>& props) {
             call.db.Run("INSERT OR IGNORE INTO showrooms(player, region) VALUES(?, ?)", call.me, prop.region);
 }
 
+// Others' phones believe what a key says: only those that a brand has on record stay. Returns whether all do.
+bool KeepDesigns(Call& call, NGarage& garage) {
+    std::map<std::string, bool> known;
+    bool all = true;
+    for (auto& car : garage.cars) {
+        if (car.cm.empty()) continue;
+        const auto [design, isNew] = known.try_emplace(car.cm);
+        if (isNew) design->second = known.size() <= NGarage::MostCars && IsDesign(call, car.cm);
+        if (design->second) continue;
+        car.cm.clear();
+        all = false;
+    }
+    return all;
+}
+
 void KeepGarage(Call& call, const std::string& text) {
     auto garage = Engine::Json::Read<NGarage>(text);
     if (text.size() > MaxGarage || !garage) throw Refuse("Гараж не разобран");
-    call.db.Run("UPDATE papers SET garage = ? WHERE account = ?", text, call.me);
+    call.db.Run("UPDATE papers SET garage = ? WHERE account = ?",
+                KeepDesigns(call, *garage) ? text : Engine::Json::Write(*garage), call.me);
     std::set<int32_t> models;
     for (auto& car : garage->cars) models.insert(car.model);
     call.db.Run("DELETE FROM models_owned WHERE account = ?", call.me);

@@ -181,7 +181,8 @@ void Enter(Call& call, int64_t race, const NRacer& car) {
     call.db.Run(
         "INSERT INTO racers(race, player, car, cm, model, color, hp, accel, top, handling) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        race, call.me, car.car, car.cm, car.model, car.color, car.hp, car.accel, car.top, car.handling);
+        race, call.me, car.car, car.cm, CustomCars::RowTold(car.cm, car.model), car.color, car.hp, car.accel,
+        car.top, car.handling);
 }
 
 // --- The race ---

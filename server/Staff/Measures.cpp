@@ -5,9 +5,11 @@
 
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Deals/CarNumbers.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
 #include "server/Shows/AdminRoom.h"
@@ -312,13 +314,14 @@ Done GivePlate(Case& c) {
     return {"Выдан номер " + Engine::Strings::Replace(key, "|", " ")};
 }
 
-std::string ModelName(int32_t model) {
-    return Data::Has(Data::Cars(), model) ? Data::At(Data::Cars(), model).name : "?";
+std::string ModelName(const NCar& car) {
+    const int32_t model = CustomCars::ModelFor(car.cm, car.model);
+    return model < 0 ? "?" : Data::At(Data::Cars(), model).name;
 }
 
 Done GiveCar(Case& c) {
     const auto& r = c.request;
-    if (!Data::Has(Data::Cars(), r.model)) throw Refuse("Такой машины нет");
+    if (!IsModel(r.model)) throw Refuse("Такой машины нет");
     const auto& model = Data::At(Data::Cars(), r.model);
     if (r.year < model.y0 || r.year > model.y1 || r.color < 0 ||
         static_cast<size_t>(r.color) >= Art::CarColorHex.size())
@@ -343,11 +346,13 @@ Done TakeCar(Case& c) {
     auto meant = [&](const NCar& car) {
         return car.id == r.car && car.model == r.model && car.year == r.year;
     };
-    if (std::ranges::none_of(GarageOf(c.call, c.player).cars, meant))
-        throw Refuse("Этой машины у игрока уже нет");
-    c.Order({.act = "delcar", .model = r.model, .year = r.year, .color = r.color, .car = r.car});
+    const auto cars = GarageOf(c.call, c.player).cars;
+    const auto car = std::ranges::find_if(cars, meant);
+    if (car == cars.end()) throw Refuse("Этой машины у игрока уже нет");
+    c.Order(
+        {.act = "delcar", .model = r.model, .year = r.year, .color = r.color, .cm = car->cm, .car = r.car});
     ChangeGarage(c.call, c.player, [&](auto& g) { std::erase_if(g.cars, meant); });
-    return {"Изъята " + ModelName(r.model) + ", " + std::to_string(r.year)};
+    return {"Изъята " + ModelName(*car) + ", " + std::to_string(r.year)};
 }
 
 // The table ------------------------------------------------------------------------------------------------

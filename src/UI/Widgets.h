@@ -75,6 +75,7 @@ void DocSignature(ObjectArg p, std::string_view b64, Color ink, float corner, En
 
 // Numbers made from a car or a text; the same for ever, on every device.
 std::string Vin(const Car& car);
+int32_t ModelSeed(const Car& car);
 std::string StsNumber(const Car& car);
 std::string SerialFor(std::string_view seed);
 int32_t HashOf(std::string_view text);  // a seed for what else is to stay the same

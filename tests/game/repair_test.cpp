@@ -88,6 +88,7 @@ TEST_F(RepairTest, PlayersDesignsBecomeModels) {
     for (auto broken :
          {"", "B8M1", "B8M1|x|3|800|45|2026|2.9|340|88|a|b", "B8M1|6|3|800|45|2026|fast|340|88|a|b"})
         EXPECT_EQ(CustomCars::ModelFor(broken, 5), 5) << broken;
+    EXPECT_EQ(CustomCars::ModelFor("", car->model), -1) << "another program's row of some design";
     EXPECT_EQ(Data::Cars().size(), models);
 
     // A maker's name is shown as typed, everywhere.

@@ -1,6 +1,7 @@
 // What the screens of the server link say, without a server.
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Channels.h"
@@ -93,6 +94,14 @@ TEST(PublicGarage, ShowsRareAndDearCarsFirst) {
     std::string order;
     for (auto& car : NetUi::PubCars(garage)) order += std::to_string(car.id);
     EXPECT_EQ(order, "64215");
+
+    // A brand's design is known by its key; the row of an older phone may be any of them.
+    const std::string key = "B3M1|0|1|245|3980000|2026|6.50|250|54|Волга|Атлант";
+    const int32_t row = CustomCars::Index("B3M2|0|1|245|3980000|2026|6.50|250|54|Волга|Титан");
+    garage.cars = {{.id = 1, .model = -1, .cm = key}, {.id = 2, .model = row}};
+    const auto shown = NetUi::PubCars(garage);
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(Data::At(Data::Cars(), shown[0].model).name, "Волга Атлант");
 }
 
 TEST_F(LinkScreens, ABanCountsDown) {

@@ -2,6 +2,7 @@
 #include "Apps/Market/Feed.h"
 #include "Apps/Market/Models.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "UI/Online/NetUi.h"
@@ -47,6 +48,19 @@ TEST_F(Marketplace, TellsTheServerWhichModelsFit) {
     choice->sort = Favourites;  // they know no categories
     choice->filter.brand.clear();
     EXPECT_EQ(Models(), "all");
+}
+
+// Their rows differ from phone to phone, and some this phone has never met.
+TEST_F(Marketplace, AsksForAllDesignsOfBrandsWhereOneMayFit) {
+    const auto row = CustomCars::Index("B3M1|0|1|245|3980000|2026|6.50|250|54|Волга|Атлант");
+    const auto all = std::to_string(NListing::AnyDesign);
+    for (int32_t category = 1; category < std::ssize(Cats); category++) {
+        choice->cat = category;
+        const auto asked = Engine::Strings::Split(Models(), ",");
+        const bool fits = category == 5 || category == 7;  // domestic, rare
+        EXPECT_EQ(std::ranges::count(asked, all), fits) << Cats[size_t(category)];
+        EXPECT_EQ(std::ranges::count(asked, std::to_string(row)), 0) << Cats[size_t(category)];
+    }
 }
 
 TEST_F(Marketplace, AFilterLetsPassWhatFitsAllItsConditions) {

@@ -1,6 +1,7 @@
 // The numbers printed on documents must be the same on every device and after every update.
 #include <gtest/gtest.h>
 
+#include "Game/Cars/CustomCars.h"
 #include "Game/Tables/Data.h"
 #include "UI/Widgets.h"
 
@@ -16,6 +17,17 @@ TEST(SerialNumbers, VinKeepsItsValueAndNamesTheOrigin) {
     EXPECT_EQ(Widgets::Vin(CarWith(1, 0)), "XTAKE50LRV807YHZK");
     ASSERT_NE(Data::Cars()[26].origin, CarModel::Russia);
     EXPECT_EQ(Widgets::Vin(CarWith(600000, 26)), "WDBAAB5LB4PGRRK4Z");  // the product of its id wraps
+}
+
+TEST(SerialNumbers, ThoseOfAPlayersDesignComeFromItsKey) {
+    const std::string key = "B3M1|0|1|245|3980000|2026|6.50|250|54|Волга|Атлант";
+    Car car = CarWith(5, CustomCars::Index("B3M2|0|1|245|3980000|2026|6.50|250|54|Волга|Титан"));
+    car.cm = key;
+    const auto vin = Widgets::Vin(car);
+    const auto seed = Widgets::ModelSeed(car);
+    CustomCars::Fix(car);  // as after another start, where its row is another one
+    EXPECT_EQ(Widgets::Vin(car), vin);
+    EXPECT_EQ(Widgets::ModelSeed(car), seed);
 }
 
 TEST(SerialNumbers, StsNumberBeginsWithTwoDigitsOfTheRegion) {

@@ -3,13 +3,16 @@
 #include "Game/Chance/Wheel.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
+#include "Net/Trade/Notary.h"
 #include "Net/Wire/WireBrand.h"
+#include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "Net/Wire/WirePlayers.h"
 #include "Net/Wire/WireWallet.h"
 #include "Net/Wire/WireWheel.h"
-#include "fake_phone.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -33,6 +36,14 @@ struct Brands : testing::Test {
                                                  NBModelReq{.baseModel = Game::ShowroomModels().front()});
         EXPECT_TRUE(reply.ok) << reply.error;
         return reply.ok ? reply.mine->models.back() : NBModel();
+    }
+    std::string Design() {  // its key
+        Register("Волга");
+        const NBModelReq wish{
+            .name = "Атлант", .cls = 1, .engine = 1, .quality = 1, .limit = 100, .colors = {4}};
+        const auto reply = anna.Pay<NBrandsRes>("/api/brand/model", wish, 42'600'000);
+        EXPECT_TRUE(reply.ok) << reply.error;
+        return server.Data().Find("SELECT key FROM brand_models").Text(0);
     }
     NBrandsRes Produce(const NBModel& model, int32_t qty) {
         return anna.Pay<NBrandsRes>("/api/brand/produce", NBProduceReq{model.id, qty}, model.cost * qty);
@@ -110,6 +121,92 @@ TEST_F(Brands, DesignsAreCalculatedHereAndTheirKeyIsTheOnlyOne) {
     };
     EXPECT_FALSE(spin(forged).ok);
     EXPECT_TRUE(spin(real).ok) << "the wheel takes it for what it is worth";
+}
+
+// In another program the row of a design is another car.
+const std::string OtherDesign = "B77M99|6|3|800|45000000|2026|2.90|340|88|Заря|Молния";
+
+TEST_F(Brands, OthersAreToldTheKeyOfACarAndNeverItsRow) {
+    const int32_t row = CustomCars::Index(OtherDesign);
+    const auto key = Design();
+    auto car = [&] { return NewCarJson(row, R"(,"cm":")" + key + "\""); };
+    auto expectKey = [&](auto& shown) {
+        EXPECT_EQ(shown.model, -1);
+        EXPECT_EQ(shown.cm, key);
+    };
+    const auto offered = anna.Post<NListingsRes>("/api/market", NListReq{.price = 3'000'000, .car = car()});
+    ASSERT_TRUE(offered.ok) << offered.error;
+    expectKey(*offered.listing);
+    const auto listing = "/api/market/" + std::to_string(offered.listing->id);
+
+    auto found = [&](const std::string& models) {
+        return boris.Get<NListingsRes>("/api/market?take=9&models=" + models).listings.size();
+    };
+    auto expectFound = [&] {
+        EXPECT_EQ(found("7," + std::to_string(NListing::AnyDesign)), 1u);
+        EXPECT_EQ(found(std::to_string(row)), 1u) << "an older phone's row of some design";
+        EXPECT_EQ(found("7"), 0u);
+        EXPECT_EQ(found("-1"), 0u);
+    };
+    expectFound();
+    server.Restart(0, [&] { server.Data().Run("UPDATE deals SET model = ?", row); });  // as older ones did
+    expectFound();
+
+    anna.Post(listing + "/bump");
+    const auto advert = boris.Get<NChatRes>("/api/chat?channel=global").messages.at(0);
+    EXPECT_EQ(advert.cm, -1);
+    EXPECT_EQ(advert.cid, key);
+
+    boris.Pay<NRes>(listing + "/buy", NOfferReq{3'000'000}, 3'000'000);
+    for (auto* phone : {&anna, &boris}) {
+        const auto history = phone->Get<NHistoryRes>("/api/market/history").deals;
+        ASSERT_EQ(history.size(), 1u);
+        expectKey(history[0]);
+    }
+
+    const NNotaryReq contract{.to = boris.id, .car = car()};
+    const auto signing = anna.Pay<NNotaryRes>("/api/notary", contract, NetGame::NotaryFee(0));
+    ASSERT_TRUE(signing.ok) << signing.error;
+    expectKey(*signing.deal);
+    expectKey(boris.Get<NNotaryRes>("/api/notary").incoming.at(0));
+}
+
+TEST_F(Brands, AGarageTellsOnlyKeysThatABrandHasOnRecord) {
+    const int32_t row = CustomCars::Index(OtherDesign);
+    const auto key = Design();
+    const NGarage told{.cars = {{.id = 8, .model = -1, .year = 2026, .cm = key},
+                                {.id = 9, .model = -1, .year = 2026, .cm = OtherDesign},
+                                {.id = 10, .model = row, .year = 2026}}};  // by an older phone
+    boris.Post("/api/me/snapshot", NSnapReq{.level = 20, .docs = "=", .garage = Engine::Json::Write(told)});
+    const auto profile = anna.Get<NPlayerRes>("/api/players/" + std::to_string(boris.id));
+    const auto cars = Engine::Json::Read<NGarage>(profile.player->garage)->cars;
+    ASSERT_EQ(cars.size(), 3u);
+    EXPECT_EQ(cars[0].cm, key);
+    EXPECT_EQ(cars[1].cm, "");
+
+    // The staff's phone sends what it was told back as it came.
+    SignIn(server, anna, 6);
+    auto take = [&](const NCar& car) {
+        const NStaffPlayerReq request{.player = boris.id,
+                                      .car = car.id,
+                                      .action = "delcar",
+                                      .reason = "Обман",
+                                      .model = car.model,
+                                      .year = car.year};
+        const auto reply = anna.Post<NStaffPlayerRes>("/api/qel/admin/player", request);
+        EXPECT_TRUE(reply.ok) << reply.error;
+        const auto order = boris.Get<NInboxRes>("/api/inbox").items.back().payload;
+        return Engine::Json::Read<NAdminCmd>(order);
+    };
+    EXPECT_EQ(take(cars[0])->cm, key);
+    EXPECT_EQ(take(cars[2])->model, row) << "his older phone knows the car by it";
+    const auto journal =
+        server.Data()
+            .Find(
+                "SELECT group_concat(text, '; ') FROM (SELECT text FROM staff_journal WHERE whom = ? ORDER BY id)",
+                boris.id)
+            .Text(0);
+    EXPECT_EQ(journal, "Изъята Волга Атлант, 2026 · Обман; Изъята ?, 2026 · Обман");
 }
 
 TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {

@@ -1,6 +1,7 @@
 // What the staff does to a player: its orders reach his phone through the server and are carried out there,
 // and what cannot be read is neither lost without a word nor half done.
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
@@ -70,6 +71,32 @@ TEST_F(Staff, EveryOrderIsCarriedOutAndThePlayerHearsOfIt) {
             EXPECT_EQ(Newest().text, note);
         }
     }
+}
+
+// What the server calls a row of the table may be another design here.
+TEST_F(Staff, DesignsOfBrandsAreKnownByTheirKeys) {
+    auto& s = *Game::S;
+    const std::string other = "B3M2|0|1|245|3980000|2026|6.50|250|54|Волга|Титан",
+                      key = "B3M1|0|1|245|3980000|2026|6.50|250|54|Волга|Атлант";
+    for (auto& cm : {other, key}) {
+        s.cars.push_back(Game::NewCar(CustomCars::Index(cm), 2026, 1, 0, 100));
+        s.cars.back()->cm = cm;
+    }
+    auto left = [&] {
+        std::string names;
+        for (auto& car : s.cars) names += Game::CarName(*car) + "; ";
+        return names;
+    };
+    // The server has an open listing that this record doesn't know of.
+    Car offered = *s.cars.back();
+    offered.model = CustomCars::Index(other);
+    NetGame::SeeDeals({{.id = 900, .price = 5, .title = "Волга", .car = Engine::Json::Write(offered)}});
+    EXPECT_EQ(left(), "Lada Priora, 2012; Lada Priora, 2012; Волга Титан, 2026; ");
+    ASSERT_EQ(s.netHeld.size(), 1u);
+    NetGame::ReturnHeld(900);
+
+    Deliver("admin", "", 0, R"({"act":"delcar","model":-1,"year":2026,"color":1,"cm":")" + key + "\"}");
+    EXPECT_EQ(left(), "Lada Priora, 2012; Lada Priora, 2012; Волга Титан, 2026; ");
 }
 
 TEST_F(Staff, AWipedPlayerKeepsHisLevelAndNothingElse) {

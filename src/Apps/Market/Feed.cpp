@@ -23,6 +23,12 @@ constexpr int ListingsStep = 40, ModelsStep = 24;
 
 std::string HomeCity() { return NetUi::City(Game::S->region); }
 
+// Of the designs that the server knows of, this phone has left out some.
+int Total(const std::shared_ptr<NListingsRes>& reply) {
+    const auto all = static_cast<int>(reply->listings.size()), fit = static_cast<int>(Shown(reply).size());
+    return std::max(reply->total, all) - (all - fit);
+}
+
 // What the player chooses ---------------------------------------------------------------------------------
 
 void Welcome(Ui& ui) {
@@ -33,7 +39,7 @@ void Welcome(Ui& ui) {
     hero.Space(2);
     std::string count = "—", online = "—";
     if (const auto known = feed.Last(FeedRoute())) {
-        count = std::to_string(std::max<size_t>(static_cast<size_t>(known->total), known->listings.size()));
+        count = std::to_string(Total(known));
         online = std::to_string(std::ranges::count_if(known->listings, &NListing::online));
     }
     Lux::Stats(hero, M,
@@ -91,12 +97,22 @@ bool InCategory(const CarModel& m, int32_t category) {
     return category != 7 || m.excl >= 1;
 }
 
-// Rows of Data::Cars joined by commas, "-1" when none fits.
+// As CustomCars makes them, also those that this phone has not met yet.
+bool HasDesigns(int32_t category) {
+    static const auto design =
+        CarModel("", "", CarModel::Economy, CarModel::Sedan, 0, 0, 0, 0, 0, CarModel::Russia, 0).Excl(3);
+    return InCategory(design, category);
+}
+
+// Shipped models by their rows, joined by commas, and all designs of brands where one may fit; "-1" for nothing.
 template <class Fits>
-std::string ModelsThat(Fits fit) {
+std::string ModelsThat(int32_t category, Fits fit) {
     std::string rows;
+    auto add = [&](size_t row) { rows += (rows.empty() ? "" : ",") + std::to_string(row); };
     for (size_t i = 0; i < Data::Cars().size(); i++)
-        if (fit(i)) rows += (rows.empty() ? "" : ",") + std::to_string(i);
+        if (const auto& model = Data::Cars()[i]; !model.custom && InCategory(model, category) && fit(i))
+            add(i);
+    if (HasDesigns(category)) add(NListing::AnyDesign);
     return rows.empty() ? "-1" : rows;
 }
 
@@ -146,7 +162,7 @@ void OnSale(Ui& ui) {
                      "Нажмите на сердечко на фото объявления, чтобы сохранить его здесь.");
 
     const int count = static_cast<int>(listings.size());
-    const int total = std::max(reply->total, count);
+    const int total = Total(reply);
     Lux::Header(ui, choice->sort == Top ? "ХИТ · VIP · популярные" : "Витрина",
                 favourites ? "Избранное" : "Модели на продаже", Ice,
                 [total] { return std::to_string(total) + " шт."; });
@@ -171,17 +187,15 @@ void AskAnew(const Action& refresh) {
 }
 
 std::string CatModels(int32_t category) {
-    return ModelsThat([category](size_t i) { return InCategory(Data::Cars()[i], category); });
+    return ModelsThat(category, [](size_t) { return true; });
 }
 
 std::string FeedRoute() {
     const bool byCategory = choice->cat >= 1 && choice->sort != Favourites;
     std::string models;
     if (byCategory || choice->filter.Models())
-        models =
-            "&models=" + ModelsThat([&](size_t i) {
-                return (!byCategory || InCategory(Data::Cars()[i], choice->cat)) && choice->filter.ModelOk(i);
-            });
+        models = "&models=" +
+                 ModelsThat(byCategory ? choice->cat : 0, [](size_t i) { return choice->filter.ModelOk(i); });
     return "/api/market?sort=" + std::to_string(choice->sort) +
            "&region=" + std::to_string(choice->area == 1 ? Game::S->region : -1) +
            "&q=" + Http::Escape(Strings::Trim(choice->search)) +

@@ -5,7 +5,7 @@
 namespace MarketOnline {
 
 std::string FeedRoute();                  // the address that answers all that the player has chosen
-std::string CatModels(int32_t category);  // rows of Data::Cars joined by commas, "-1" when there are none
+std::string CatModels(int32_t category);  // as the server is asked for them, "-1" when there are none
 void AskAnew(const Action& refresh);      // after a choice: asks at once and rebuilds the screen
 
 void FilterBar(Ui& ui);  // opens the sheet, and shows every condition that is set

@@ -2,6 +2,7 @@
 #include "Apps/Qel/PlayerCard.h"
 #include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/Plates.h"
@@ -76,8 +77,8 @@ void PlateBlock(Ui& ui, const CardPtr& card) {
 }
 
 std::string TitleOf(const NCar& car) {
-    return (Data::Has(Data::Cars(), car.model) ? Data::At(Data::Cars(), car.model).name : "?") + ", " +
-           std::to_string(car.year);
+    const int32_t model = CustomCars::ModelFor(car.cm, car.model);
+    return (model < 0 ? "?" : Data::At(Data::Cars(), model).name) + ", " + std::to_string(car.year);
 }
 
 std::string FactsOf(const NCar& car) {

@@ -7,6 +7,7 @@
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Cars/Performance.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
@@ -232,7 +233,7 @@ std::shared_ptr<NRacer> RaceApp::Entry(const Car& car) {
     auto racer = std::make_shared<NRacer>();
     racer->car = Game::CarName(car);
     racer->cm = car.cm;
-    racer->model = car.model;
+    racer->model = CustomCars::RowTold(car.cm, car.model);
     racer->color = car.color;
     racer->hp = perf.hp, racer->accel = perf.accel, racer->top = perf.top, racer->handling = perf.handling;
     return racer;

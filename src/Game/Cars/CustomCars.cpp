@@ -64,12 +64,14 @@ int32_t Index(const std::string& key) {
     return index;
 }
 
-int32_t ModelFor(const std::string& key, int32_t fallback) {
-    const int32_t index = Index(key);
-    return index < 0 ? fallback : index;
+int32_t ModelFor(const std::string& key, int32_t told) {
+    if (const int32_t index = Index(key); index >= 0) return index;
+    return Data::Has(Data::Cars(), told) && !Data::At(Data::Cars(), told).custom ? told : -1;
 }
 
-void Fix(Car& car) { car.model = ModelFor(car.cm, car.model); }
+void Fix(Car& car) {
+    if (const int32_t index = Index(car.cm); index >= 0) car.model = index;
+}
 
 std::string Clean(const std::string& text) {
     return Engine::Strings::Trim(Engine::Strings::Replace(text, "|", " "));

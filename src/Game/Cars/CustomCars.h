@@ -10,7 +10,11 @@
 namespace CustomCars {
 
 int32_t Index(const std::string& key);  // row of Data::Cars, made when it is new; -1 for a broken key
-int32_t ModelFor(const std::string& key, int32_t fallback);
+
+// Between programs a design is only its key, and its row -1. Rows of the shipped models are the same everywhere.
+inline int32_t RowTold(const std::string& key, int32_t row) { return key.empty() ? row : -1; }
+int32_t ModelFor(const std::string& key, int32_t told);  // the row here; -1: unknown
+
 void Fix(Car& car);  // sets the car's row from its key
 
 // What a key is made of. Only the server says which designs there are: what they cost and how they drive

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Company/Forms.h"
 #include "Game/Money/Loans.h"
 #include "Game/Player/Possessions.h"
@@ -20,7 +21,6 @@ namespace NetGame {
 namespace {
 
 constexpr int32_t LongestSignature = 120'000;
-constexpr size_t MostCars = 400;
 
 // What the server has accepted, and for whom: unchanged parts are not sent again.
 struct {
@@ -44,7 +44,7 @@ NDocs Documents() {
 NCar Shown(const Car& car, int64_t value) {
     NCar c{.id = car.id,
            .gold = car.gold,
-           .model = car.model,
+           .model = CustomCars::RowTold(car.cm, car.model),
            .year = car.year,
            .color = car.color,
            .mileage = car.mileage,
@@ -54,7 +54,8 @@ NCar Shown(const Car& car, int64_t value) {
            .insured = Game::OsagoOk(car),
            .kasko = Game::KaskoOk(car),
            .value = value,
-           .pk = Game::PlateKindOf(car)};
+           .pk = Game::PlateKindOf(car),
+           .cm = car.cm};
     if (car.registered) {
         c.plateNum = car.plateNum;
         c.plateReg = car.plateReg;
@@ -74,7 +75,7 @@ std::vector<NCar> ShownCars() {
         all.push_back({Game::M(*car).kind > CarModel::Ordinary, Game::Value(*car), car.get()});
     std::ranges::stable_sort(
         all, [](auto& a, auto& b) { return a.heavy != b.heavy ? b.heavy : a.value > b.value; });
-    if (all.size() > MostCars) all.resize(MostCars);
+    if (all.size() > NGarage::MostCars) all.resize(NGarage::MostCars);
     std::vector<NCar> shown;
     for (auto& entry : all) shown.push_back(Shown(*entry.car, entry.value));
     return shown;

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Cars/GoldCars.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Deposits.h"
@@ -89,12 +90,16 @@ bool Withhold115(const NAdminCmd& order) {
     return true;
 }
 
+bool SameModel(const Car& car, const NAdminCmd& order) {
+    return car.cm == order.cm && CustomCars::RowTold(car.cm, car.model) == order.model;
+}
+
 std::shared_ptr<Car> Meant(const NAdminCmd& order) {
     if (order.car >= 1)
         if (auto car = Game::ById(S().cars, order.car)) return car;
     for (bool sameColor : {true, false})
         for (auto& car : S().cars)
-            if (car->model == order.model && car->year == order.year &&
+            if (SameModel(*car, order) && car->year == order.year &&
                 (!sameColor || car->color == order.color))
                 return car;
     return nullptr;

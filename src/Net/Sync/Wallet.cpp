@@ -8,6 +8,7 @@
 #include "Engine/Log.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
@@ -199,8 +200,8 @@ NWalletReq Report() {
     for (auto& op : s.walletOps) r.ops.push_back(*op);
     if (!r.ops.empty()) s.walletSentId = std::max(s.walletSentId, r.ops.back().id);
     r.pend = Net::PaidPending();
-    for (auto& car : s.cars)  // where a brand's design stands in the table differs from start to start
-        r.cars.push_back({car->id, car->sn, car->cm.empty() ? car->model : -1, car->year,
+    for (auto& car : s.cars)
+        r.cars.push_back({car->id, car->sn, CustomCars::RowTold(car->cm, car->model), car->year,
                           static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
                           car->gold, car->boughtAt, car->item});
     for (auto& box : s.boxes)  // the car in it, too, has its number

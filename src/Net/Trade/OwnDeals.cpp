@@ -20,11 +20,15 @@ int32_t asked = 0, seen = 0;  // how often somebody wanted to know, and which of
 bool looking = false;
 std::set<int64_t> over;  // deals that have ended for this phone: an old answer may still show them open
 
+bool SameModel(const Car& one, const Car& other) {
+    return one.cm == other.cm && (!one.cm.empty() || one.model == other.model);
+}
+
 // The very car, or where the reply tells too little one that looks like it.
 bool Fits(const Car& car, const OwnDeal& deal) {
     if (auto offered = Engine::Json::Read<Car>(deal.car))
         return car.sn && offered->sn ? car.sn == offered->sn
-                                     : car.boughtAt == offered->boughtAt && car.model == offered->model &&
+                                     : car.boughtAt == offered->boughtAt && SameModel(car, *offered) &&
                                            (car.boughtAt > 0 || car.id == offered->id);
     return Game::CarName(car) == deal.title && car.color == deal.color && car.mileage == deal.mileage &&
            car.pts == deal.pts && std::abs(car.cond - deal.cond) < 0.01f;

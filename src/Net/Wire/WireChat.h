@@ -49,7 +49,7 @@ struct NMsg {
     // the card's person or colour: a hex colour on club cards, a player's nick on celebration and loot-case
     // cards
     std::string cp;
-    std::string cid;  // id of the card's subject (a club)
+    std::string cid;  // id of the card's subject (a club); key of a car card's player-designed model
     int64_t cr = 0;   // reference id of the card (the listing of a car card, the player of a celebration)
     int32_t cm = -1;  // model index of a car card, logo version on club cards, −1 for none
     int32_t cc = 0;   // colour index of a car card's photo; other cards use it as a sub-kind

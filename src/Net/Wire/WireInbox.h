@@ -128,12 +128,14 @@ struct NCar {
     bool kasko = false;    // comprehensive insurance valid now
     int64_t value = 0;     // the car's value
     int32_t pk = 0;        // plate kind
+    std::string cm;        // key of a player-designed model, whose row is told as -1
     FIELDS(id, gold, pending, title, model, year, color, mileage, pts, cond, plateNum, plateReg, registered,
-           insured, kasko, value, pk)
+           insured, kasko, value, pk, cm)
 };
 
 // The player's assets
 struct NGarage {
+    static constexpr size_t MostCars = 400;  // the dearest ones
     std::vector<NPropInfo> propList;
     std::vector<NCar> cars;
     int32_t props = 0;      // number of properties
@@ -194,10 +196,11 @@ struct NAdminCmd {
     std::string act;
     std::string text;                        // a note appended to the notice
     int32_t model = 0, year = 0, color = 0;  // a car to grant
+    std::string cm;                          // key of a brand's design that is to be taken away
     int64_t car = 0;                         // the car acted on
     int64_t minutes = 0;                     // jail time
     int64_t amount = 0;                      // money
-    FIELDS(act, text, model, year, color, car, minutes, amount)
+    FIELDS(act, text, model, year, color, car, minutes, amount, cm)
 };
 
 // A reward that the server has worked out, as JSON in an inbox item's payload

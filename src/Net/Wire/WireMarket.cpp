@@ -2,11 +2,24 @@
 
 #include "Game/Cars/CustomCars.h"
 
+static void FindRow(auto& deal) { deal.model = CustomCars::ModelFor(deal.cm, deal.model); }
+
 void NListingsRes::Arrived() {
-    auto fix = [](NListing& l) {
-        if (!l.cm.empty()) l.model = CustomCars::ModelFor(l.cm, l.model);
-    };
-    if (listing) fix(*listing);
-    for (auto& l : listings) fix(l);
-    for (auto& l : deals) fix(l);
+    if (listing) FindRow(*listing);
+    for (auto& l : listings) FindRow(l);
+    for (auto& l : deals) FindRow(l);
+}
+
+void NHistoryRes::Arrived() {
+    for (auto& l : deals) FindRow(l);
+}
+
+void NPlayerRes::Arrived() {
+    for (auto& l : listings) FindRow(l);
+}
+
+void NNotaryRes::Arrived() {
+    if (deal) FindRow(*deal);
+    for (auto& c : incoming) FindRow(c);
+    for (auto& c : outgoing) FindRow(c);
 }

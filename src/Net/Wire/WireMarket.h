@@ -6,6 +6,9 @@
 
 // One car offered on the marketplace
 struct NListing {
+    // Among the models that the feed is asked for: all designs of brands, whose rows each program has for itself
+    static constexpr int32_t AnyDesign = INT32_MAX;
+
     static constexpr int64_t HitLasts = 3 * 3600;  // seconds on top after bumpedAt
     int64_t bumpedAt = 0;                          // time the listing was last pushed to the top
     int64_t id = 0;                                // listing id
@@ -97,6 +100,8 @@ struct NPlayerRes : NRes {
     std::vector<NReview> reviews;
     std::vector<NListing> listings;
     FIELDS_OF(NRes, player, reviews, listings)
+
+    void Arrived();  // as in NListingsRes
 };
 
 // A new listing
@@ -135,6 +140,8 @@ struct NHistoryRes : NRes {
     std::vector<NListing> deals;
     std::vector<int64_t> reviewed;
     FIELDS_OF(NRes, deals, reviewed)
+
+    void Arrived();  // as in NListingsRes
 };
 
 // One notarised sale contract
@@ -149,11 +156,12 @@ struct NNotary {
     int32_t model = 0, year = 0, color = 0, mileage = 0, pts = 0;  // the car
     float cond = 0;                                                // the car's condition
     std::string title;                                             // the car's name
+    std::string cm;                                                // as in NListing
     std::string sellerNick, buyerNick;                             // the two names
     std::string comment;                                           // seller's note
     bool plated = false;                                           // its plate comes along
     FIELDS(id, seller, buyer, price, fee, created, closed, status, model, year, color, mileage, pts, cond,
-           title, sellerNick, buyerNick, comment, plated)
+           title, sellerNick, buyerNick, comment, plated, cm)
 };
 
 struct NNotaryRes : NRes {
@@ -161,6 +169,8 @@ struct NNotaryRes : NRes {
     std::vector<NNotary> outgoing;  // contracts the player offered
     std::shared_ptr<NNotary> deal;  // the contract acted on
     FIELDS_OF(NRes, incoming, outgoing, deal)
+
+    void Arrived();  // as in NListingsRes
 };
 
 // A new contract

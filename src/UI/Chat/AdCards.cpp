@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Chat/AdTexts.h"
@@ -70,13 +71,14 @@ void Button(CardStack& card, const Ad& ad) {
 // A car --------------------------------------------------------------------------------------------------
 
 void CarPhoto(CardStack& card, const NMsg& m) {
-    if (m.cm < 0 || static_cast<size_t>(m.cm) >= Data::Cars().size()) return;
+    const int32_t model = CustomCars::ModelFor(m.cid, m.cm);
+    if (model < 0) return;
     const auto plate = Widgets::PlateCar(m.cp);
     auto place = card.Block("Photo", 156, 10);
     auto holder = U::Stretch(U::New("Holder", place));
     U::VL(holder, 0);
     Ui(holder, Theme::Dark("#FF2D55", "#0A0B0F", "#15171C"))
-        .Photo(m.cm, m.cc, 156, 12, plate ? &*plate : nullptr);
+        .Photo(model, m.cc, 156, 12, plate ? &*plate : nullptr);
     auto hit = U::Place(U::Img(place, NeonRed, 7, "Hit"), 0, 1, 8, -8, 50, 22);
     U::Stretch(U::TxtW(hit, "ХИТ", 11, White, Align::MiddleCenter, U::Wt::Bold));
 }

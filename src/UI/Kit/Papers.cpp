@@ -127,7 +127,7 @@ ObjectRef Policy(Ui& ui, const Car& car, bool kasko) {
     auto card = DocBase(
         ui, kasko ? Print{"#EDE7FB", "#F7F9FC", "#5B21B6", 226, 41, "КАСКО · ДОБРОВОЛЬНОЕ СТРАХОВАНИЕ"}
                   : Print{"#E4EEFB", "#F7F9FC", "#1D4ED8", 226, 31, "ОСАГО · ЭЛЕКТРОННЫЙ ПОЛИС"});
-    int64_t number = Serial(int64_t{car.id} * 7919 + Wrapped(car.model, 131), 8999999999, 1000000000);
+    int64_t number = Serial(int64_t{car.id} * 7919 + Wrapped(ModelSeed(car), 131), 8999999999, 1000000000);
     Heading(card, kasko ? "ПОЛИС КАСКО" : "ЭЛЕКТРОННЫЙ ПОЛИС ОСАГО", H(kasko ? "#4C1D95" : "#1E3A8A"),
             (kasko ? "КСК " : "ХХХ ") + std::to_string(number));
     double until = kasko ? car.kaskoUntil : car.osagoUntil;

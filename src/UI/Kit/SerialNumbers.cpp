@@ -14,10 +14,12 @@ namespace Widgets {
 
 // Arithmetic on ids wraps at 32 bits, as it does on every player's device.
 
+int32_t ModelSeed(const Car& car) { return car.cm.empty() ? car.model : HashOf(car.cm); }
+
 std::string Vin(const Car& car) {
     static constexpr std::string_view letters =
         "ABCDEFGHJKLMNPRSTUVWXYZ0123456789";  // none that look like digits
-    auto seed = static_cast<uint32_t>(car.model) + static_cast<uint32_t>(car.id) * 7717u;
+    auto seed = static_cast<uint32_t>(ModelSeed(car)) + static_cast<uint32_t>(car.id) * 7717u;
     Random random(static_cast<int32_t>(seed));
     std::string vin = Game::M(car).origin == CarModel::Russia ? "XTA" : "WDB";
     while (vin.size() < 17)

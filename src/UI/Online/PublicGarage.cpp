@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Cars/CustomCars.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
@@ -52,10 +53,11 @@ void Papers(Ui& ui, const NCar& c) {
 }  // namespace
 
 std::vector<NCar> PubCars(const NGarage& garage) {
-    std::vector<NCar> cars;
-    std::ranges::copy_if(garage.cars, std::back_inserter(cars), [](auto& car) {
+    auto cars = garage.cars;
+    for (auto& car : cars) car.model = CustomCars::ModelFor(car.cm, car.model);
+    std::erase_if(cars, [](auto& car) {
         auto* model = ModelOf(car);
-        return model && model->kind == CarModel::Ordinary;
+        return !model || model->kind != CarModel::Ordinary;
     });
     for (auto& car : cars) {  // another phone has written them
         car.cond = std::clamp(car.cond, 0.0f, 100.0f);
