@@ -44,7 +44,8 @@ void AskToJoin(Call& call, const Club& club, const std::string& text) {
     const bool isNew =
         !call.db.Find("SELECT 1 FROM club_requests WHERE player = ? AND club = ?", call.me, club.id);
     call.db.Run("INSERT OR REPLACE INTO club_requests(player, club, time, text) VALUES(?, ?, ?, ?)", call.me,
-                club.id, call.now, Engine::Strings::Cut(OneLine(text), NClubReq::LongestText));
+                club.id, call.now,
+                Staff::Spoken(call, Engine::Strings::Cut(OneLine(text), NClubReq::LongestText)));
     // However often he takes it back and asks again, the leaders hear of it once an hour.
     const auto name = "request to club " + std::to_string(club.id) + " of " + std::to_string(call.me);
     if (isNew && call.server.limits.Take(name, 1, 3600, static_cast<double>(call.now)))

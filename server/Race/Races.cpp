@@ -18,6 +18,7 @@
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Intelligence.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -285,8 +286,8 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int32_t track = std::clamp(request.track, 0, int32_t(Race::Tracks.size()) - 1);
     call.db.Run("INSERT INTO races(host, bet, track, seats, title, created, due) VALUES(?, ?, ?, ?, ?, ?, ?)",
                 call.me, request.bet, track, request.max,
-                Engine::Strings::Cut(OneLine(request.title), NRaceReq::LongestTitle), call.now,
-                call.now + LobbyLasts);
+                Staff::Spoken(call, Engine::Strings::Cut(OneLine(request.title), NRaceReq::LongestTitle)),
+                call.now, call.now + LobbyLasts);
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));
