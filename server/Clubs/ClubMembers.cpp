@@ -125,10 +125,9 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     return shares;
 }
 
-// The next president pays out the treasury to whom he likes.
 void Leave(Call& call, const NEmpty&, NClubsRes&) {
-    const bool handsOver = OwnClub(call).members > 1 && RankOf(call, call.me) == ClubRank::President;
-    if (handsOver) Staff::NeedUnfrozen(call);
+    OwnClub(call);
+    NeedMayLeaveClub(call);
     LeaveClub(call, call.me);
 }
 
@@ -216,6 +215,13 @@ void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
     const bool founds = rank == ClubRank::President;
     LogOfClub(call, club.id, "member", founds ? "Клуб основан · " + nick : nick + " теперь в клубе");
     NoteActivity(call, player, "club", 0, (founds ? "Основал клуб " : "Вступил в клуб ") + club.name);
+}
+
+// The next president pays out the treasury to whom he likes.
+void NeedMayLeaveClub(Call& call) {
+    const int64_t club = ClubOf(call, call.me);
+    const bool presides = club && RankOf(call, call.me) == ClubRank::President;
+    if (presides && FindClub(call, club).members > 1) Staff::NeedUnfrozen(call);
 }
 
 void LeaveClub(Call& call, int64_t player) {

@@ -144,6 +144,7 @@ Feature DealsFeature() {
         .cleanUp = {ForgetSoldCars},
         .leaves = {EndDealsOf},
         .losesAll = {EndDealsOf, DropBids},
+        .frozen = {GiveBackOffered, ReturnBids},
     };
 }
 

@@ -384,11 +384,11 @@ void AddRoutes(Routes& routes) {
     routes.Post<NEmpty, NRaceRes>("/api/races/{}/start", StartNow, Session, Transaction::Safe);
 }
 
-}  // namespace
-
-void TakeOutOfRaces(Call& call, int64_t player) {
+void StepOutOfLobbies(Call& call, int64_t player) {
     for (const int64_t id : LobbiesOf(call, player)) StepOut(call, Room(call, id), player);
 }
+
+}  // namespace
 
 Feature RacesFeature() {
     return {.tables = Tables,
@@ -396,7 +396,8 @@ Feature RacesFeature() {
             .eachSecond = {EndRaces},
             .cleanUp = {CleanUp},
             .leaves = {LeaveLobbies},
-            .losesAll = {LeaveLobbies}};
+            .losesAll = {LeaveLobbies},
+            .frozen = {StepOutOfLobbies}};
 }
 
 }  // namespace Server
