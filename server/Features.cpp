@@ -96,6 +96,11 @@ void TakeAll(Call& call, int64_t player) {
         for (auto lose : feature.losesAll) lose(call, player);
 }
 
+void TakeBackOffers(Call& call, int64_t player) {
+    for (auto& feature : Features())
+        for (auto takeBack : feature.frozen) takeBack(call, player);
+}
+
 void SendAway(Call& call, int64_t player) {
     for (auto& feature : Features())
         for (auto send : feature.sentAway) send(call, player);

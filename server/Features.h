@@ -42,6 +42,7 @@ struct Feature {
     std::vector<void (*)(Call&call)> eachSecond, eachMinute;
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
+    std::vector<void (*)(Call& call, int64_t player)> frozen;      // see TakeBackOffers
     std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
     std::vector<void (*)(Call& call, int64_t player)> sentAway;    // see SendAway
     // May throw Refuse before the route of a player's POST is run
@@ -57,6 +58,9 @@ const std::vector<Feature>& Features();
 // In one transaction with the caller's own work
 void TakeLeave(Call& call, int64_t player);  // of a player whose account goes
 void TakeAll(Call& call, int64_t player);    // from one who begins anew
+// His deals are frozen: what he offers others, and what he has staked against them, is his again. Else a friend
+// could still take it.
+void TakeBackOffers(Call& call, int64_t player);
 // The phone that he is on may not go on in his name. It logs in again, and hears why.
 void SendAway(Call& call, int64_t player);
 

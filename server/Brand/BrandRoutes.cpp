@@ -8,6 +8,7 @@
 #include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Logos.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -81,7 +82,7 @@ void Register(Call& call, const NBrandReq& request, NBrandsRes& reply) {
         call.me, call.now, name, Engine::Strings::Lower(name),
         Engine::Strings::Cut(card.bizName, LongestCompany), ProperColor(request.color),
         ProperMotto(request.motto));
-    Chat::TellTown(call, card.nick + " открывает дилерский центр «" + name + "»");
+    if (!Staff::Muted(call)) Chat::TellTown(call, card.nick + " открывает дилерский центр «" + name + "»");
     ShowOwn(call, reply);
 }
 

@@ -142,6 +142,8 @@ void Buy(Call& call, const NBBuyReq& request, NBrandsRes&) {
     if (!row) throw Refuse("Этот дилерский центр закрылся");
     const Brand brand{.id = row.Number(0), .owner = row.Number(1), .name = row.Text(2)};
     if (brand.owner == call.me) throw Refuse("Свои машины дилер купить не может");
+    if (call.db.Find("SELECT 1 FROM accounts WHERE id = ? AND frozen", brand.owner))
+        throw Refuse("Сделки этого дилерского центра заморожены администрацией");
     const auto model = OwnModel(call, brand, request.model);
     if (!model.onSale || model.stock < 1) throw Refuse("Эту машину уже купили");
     call.Costs(model.price);

@@ -207,13 +207,22 @@ void Buy(Call& call, const NCaseReq& request, NCasesRes& reply) {
     Everything(call, reply);
 }
 
+void Withdraw(Call& call, int64_t lot, int64_t seller) {
+    Close(call, lot, Withdrawn, 0);
+    Add(call, seller, 1);
+    Tell(call, seller);
+}
+
 void Unsell(Call& call, const NCaseReq& request, NCasesRes& reply) {
     if (call.db.Find("SELECT seller FROM case_lots WHERE id = ?", request.lot).Number(0) != call.me)
         throw Refuse("Это не ваш лот");
-    Close(call, request.lot, Withdrawn, 0);
-    Add(call, call.me, 1);
-    Tell(call, call.me);
+    Withdraw(call, request.lot, call.me);
     Everything(call, reply);
+}
+
+void TakeBackLots(Call& call, int64_t seller) {
+    for (int64_t lot : call.db.Numbers("SELECT id FROM case_lots WHERE seller = ? AND status = 0", seller))
+        Withdraw(call, lot, seller);
 }
 
 void Lose(Call& call, int64_t player) {
@@ -250,6 +259,7 @@ Feature CasesFeature() {
             .routes = {AddRoutes},
             .leaves = {Lose},
             .losesAll = {Lose},
+            .frozen = {TakeBackLots},
             .orders = {{"cases", "PLAYER COUNT (loot cases for his storage)", 2, Give}}};
 }
 

@@ -5,6 +5,7 @@
 #include "Net/Wire/WireCharity.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Features.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 
@@ -95,7 +96,7 @@ void Donate(Call& call, const NCharityReq& request, NCharityRes& reply) {
     call.Costs(request.amount);
     call.db.Run("INSERT INTO donations(player, amount, time, text) VALUES(?, ?, ?, ?)", call.me,
                 request.amount, call.now,
-                Engine::Strings::Cut(OneLine(request.text), NCharityReq::LongestText));
+                Staff::Spoken(call, Engine::Strings::Cut(OneLine(request.text), NCharityReq::LongestText)));
     call.db.Run("INSERT INTO donors VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET total = min(total + ?2, ?4)",
                 call.me, request.amount, call.db.LastId(), MostMoney);
     NamePatrons(call);

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/Strings.h"
+#include "server/Staff/Staff.h"
+
 namespace Server::Chat {
 namespace {
 
@@ -28,6 +31,11 @@ bool Advertise(Call& call, NMsg card, int32_t region, double every) {
         Say(call, card);
     }
     return true;
+}
+
+std::string Said(Call& call, const std::string& words) {
+    const auto said = Engine::Strings::Replace(Staff::Spoken(call, words), "\n", " ");
+    return said.empty() ? "" : "\n«" + said + "»";
 }
 
 void NeedAdvertised(bool written) {

@@ -7,6 +7,7 @@
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 #include "server/Voice/Switchboard.h"
 
 namespace Server {
@@ -227,6 +228,7 @@ void Edit(Call& call, const NGroupReq& request, NGroupRes& reply) {
     const auto title = ProperTitle(call, request.title);
     const bool renamed =
         call.db.Find("SELECT title FROM chat_groups WHERE id = ?", request.id).Text(0) != title;
+    if (renamed) Staff::NeedVoice(call);
     call.db.Run("UPDATE chat_groups SET title = ?, av = ? WHERE id = ?", title, request.av, request.id);
     if (renamed) Tell(call, request.id, "Новое название группы: «" + title + "»");
     Show(call, request.id, reply);

@@ -1,7 +1,7 @@
 // News: "Доска происшествий", where the game itself tells of what happens in town. Everybody reads it, so
 // there is a line a minute at most, and what happens in between is not told.
 //
-//     Chat::TellTown(call, "Анна Орлова открывает марку «Волга»");
+//     if (!Staff::Muted(call)) Chat::TellTown(call, "Анна Орлова открывает марку «Волга»");  // a name of her own
 #pragma once
 #include "server/Routes.h"
 

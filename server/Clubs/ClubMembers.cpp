@@ -44,7 +44,8 @@ void AskToJoin(Call& call, const Club& club, const std::string& text) {
     const bool isNew =
         !call.db.Find("SELECT 1 FROM club_requests WHERE player = ? AND club = ?", call.me, club.id);
     call.db.Run("INSERT OR REPLACE INTO club_requests(player, club, time, text) VALUES(?, ?, ?, ?)", call.me,
-                club.id, call.now, Engine::Strings::Cut(OneLine(text), NClubReq::LongestText));
+                club.id, call.now,
+                Staff::Spoken(call, Engine::Strings::Cut(OneLine(text), NClubReq::LongestText)));
     // However often he takes it back and asks again, the leaders hear of it once an hour.
     const auto name = "request to club " + std::to_string(club.id) + " of " + std::to_string(call.me);
     if (isNew && call.server.limits.Take(name, 1, 3600, static_cast<double>(call.now)))
@@ -124,10 +125,9 @@ std::vector<Share> ShareOut(Call& call, const Club& club) {
     return shares;
 }
 
-// The next president pays out the treasury to whom he likes.
 void Leave(Call& call, const NEmpty&, NClubsRes&) {
-    const bool handsOver = OwnClub(call).members > 1 && RankOf(call, call.me) == ClubRank::President;
-    if (handsOver) Staff::NeedUnfrozen(call);
+    OwnClub(call);
+    NeedMayLeaveClub(call);
     LeaveClub(call, call.me);
 }
 
@@ -215,6 +215,13 @@ void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank) {
     const bool founds = rank == ClubRank::President;
     LogOfClub(call, club.id, "member", founds ? "Клуб основан · " + nick : nick + " теперь в клубе");
     NoteActivity(call, player, "club", 0, (founds ? "Основал клуб " : "Вступил в клуб ") + club.name);
+}
+
+// The next president pays out the treasury to whom he likes.
+void NeedMayLeaveClub(Call& call) {
+    const int64_t club = ClubOf(call, call.me);
+    const bool presides = club && RankOf(call, call.me) == ClubRank::President;
+    if (presides && FindClub(call, club).members > 1) Staff::NeedUnfrozen(call);
 }
 
 void LeaveClub(Call& call, int64_t player) {

@@ -7,6 +7,7 @@
 #include "server/Money/Activity.h"
 #include "server/Season/Count.h"
 #include "server/Staff/Intelligence.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -44,7 +45,8 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
     ChangeTreasury(call, club.id, -request.amount);
     call.db.Run("UPDATE club_members SET earned = earned + ? WHERE player = ?", request.amount,
                 request.player);
-    const auto comment = Engine::Strings::Cut(OneLine(request.comment), NMoneyReq::LongestComment);
+    const auto comment =
+        Staff::Spoken(call, Engine::Strings::Cut(OneLine(request.comment), NMoneyReq::LongestComment));
     Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
     LogOfClub(call, club.id, "pay",
               Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +

@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Logos.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -51,9 +52,9 @@ void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
     call.db.Run(
         "INSERT INTO clubs(name, tag, about, color, joinMode, minLevel, region, created, dayEnds) "
         "VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        ProperName(call, request.name), ProperTag(call, request.tag, 0), ProperAbout(request.desc),
-        request.color, request.joinMode, request.minLevel, Card(call, call.me).region, call.now,
-        call.now + GameDay);
+        ProperName(call, request.name), ProperTag(call, request.tag, 0),
+        Staff::Spoken(call, ProperAbout(request.desc)), request.color, request.joinMode, request.minLevel,
+        Card(call, call.me).region, call.now, call.now + GameDay);
     const int64_t id = call.db.LastId();
     EnterClub(call, FindClub(call, id), call.me, ClubRank::President);
     ShowClub(call, FindClub(call, id), reply);
@@ -63,11 +64,18 @@ void Found(Call& call, const NClubReq& request, NClubsRes& reply) {
 void Edit(Call& call, const NClubReq& request, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
     NeedProperRules(request);
-    call.db.Run("UPDATE clubs SET about = ?, color = ?, joinMode = ?, minLevel = ? WHERE id = ?",
-                ProperAbout(request.desc), request.color, request.joinMode, request.minLevel, club.id);
-    if (RankOf(call, call.me) == ClubRank::President)
-        call.db.Run("UPDATE clubs SET name = ?, tag = ? WHERE id = ?", ProperName(call, request.name),
-                    ProperTag(call, request.tag, club.id), club.id);
+    const auto about = ProperAbout(request.desc);
+    auto name = club.name, tag = club.tag;
+    if (RankOf(call, call.me) == ClubRank::President) {
+        name = ProperName(call, request.name);
+        tag = ProperTag(call, request.tag, club.id);
+    }
+    // Adverts carry them into the chats, whoever places one.
+    if ((about != club.about && !about.empty()) || name != club.name || tag != club.tag)
+        Staff::NeedVoice(call);
+    call.db.Run(
+        "UPDATE clubs SET about = ?, color = ?, joinMode = ?, minLevel = ?, name = ?, tag = ? WHERE id = ?",
+        about, request.color, request.joinMode, request.minLevel, name, tag, club.id);
     if (request.joinMode == JoinMode::Closed)
         call.db.Run("DELETE FROM club_requests WHERE club = ?", club.id);
     ShowClub(call, FindClub(call, club.id), reply);

@@ -160,7 +160,7 @@ std::string PerkLines(const NClubPerks& perks) {
     return lines;
 }
 
-NMsg AdvertOf(const NClub& club) {
+NMsg AdvertOf(Call& call, const NClub& club) {
     constexpr const char* joining[] = {"вступление свободное", "вступление по заявке", "вступление закрыто"};
     NMsg card;
     card.ck = "club";
@@ -172,14 +172,14 @@ NMsg AdvertOf(const NClub& club) {
     card.cv = club.joinMode;
     card.ci = "Участников: " + std::to_string(club.members) + " из " + std::to_string(club.maxMembers);
     if (club.minLevel > 1) card.ci += "\nПринимают с " + std::to_string(club.minLevel) + " уровня";
-    if (!club.desc.empty()) card.ci += "\n«" + Engine::Strings::Replace(club.desc, "\n", " ") + "»";
+    card.ci += Chat::Said(call, club.desc);
     return card;
 }
 
 void Advertise(Call& call, const NEmpty&, NClubsRes& reply) {
     const auto club = OwnClub(call);
     ShowClub(call, club, reply);
-    Chat::NeedAdvertised(Chat::Advertise(call, AdvertOf(*reply.club), club.region, AdvertEvery));
+    Chat::NeedAdvertised(Chat::Advertise(call, AdvertOf(call, *reply.club), club.region, AdvertEvery));
 }
 
 }  // namespace

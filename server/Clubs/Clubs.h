@@ -65,6 +65,8 @@ NClubPerks PerksOfLevel(int32_t level);
 void EnterClub(Call& call, const Club& club, int64_t player, int32_t rank);
 // Its money is shared out. The staff says why it ends a club; "" = no reason was given.
 void EndClub(Call& call, const Club& club, const std::optional<std::string>& byStaff = {});
+// The one that asks leaves his club, or the game: throws Refuse when he may not choose who follows him.
+void NeedMayLeaveClub(Call& call);
 // For good, with all that belongs to it; when he was the last one, the club ends.
 void LeaveClub(Call& call, int64_t player);
 

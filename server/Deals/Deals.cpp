@@ -106,6 +106,16 @@ void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& w
     Deliver(call, deal.seller, "return", deal.title, 0, deal.title + " · " + why, deal.id);
 }
 
+// Also what a buyer was about to pay for. Lots of the live auction stay: there others bid in the open.
+void GiveBackOffered(Call& call, int64_t seller) {
+    using namespace DealState;
+    for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE seller = ? AND (kind = 0 AND "
+                                                   "status <= 1 OR kind = 1 AND status = 0)",
+                                                   seller)))
+        GiveBack(call, deal, deal.kind == DealKind::Contract ? Cancelled : Withdrawn,
+                 "сделки заморожены администрацией");
+}
+
 void TellOfSale(Call& call, const std::string& title, int64_t price) {
     constexpr int64_t dear = 5'000'000;
     if (price > dear) Chat::TellTown(call, "ReruDuvo: " + title + " продана за " + Fmt::Rub(price));

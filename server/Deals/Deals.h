@@ -61,7 +61,8 @@ void Close(Call& call, const Deal& deal, int32_t status);
 void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why);  // to the seller
 // Says something to those who talk about a listing, or to one of its buyers.
 void TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer = 0);
-void EndDealsOf(Call& call, int64_t seller);  // whose cars are gone
+void EndDealsOf(Call& call, int64_t seller);       // whose cars are gone
+void GiveBackOffered(Call& call, int64_t seller);  // whose deals are frozen
 
 // The market's own buyers (Buyers.cpp)
 void ExpectBuyers(Call& call, int64_t listing);
@@ -71,6 +72,7 @@ void TellOfSale(Call& call, const std::string& title, int64_t price);  // everyb
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
 void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest
+void ReturnBids(Call& call, int64_t player);    // whose deals are frozen
 // Puts a car of the one that asks into the deal. What others are told of it is read from the car itself.
 Car Describe(Call& call, Deal& deal, const std::string& carJson);
 int64_t Worth(Call& call, Car car);  // on the market, where the one that asks lives

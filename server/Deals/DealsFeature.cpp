@@ -146,6 +146,7 @@ Feature DealsFeature() {
         .cleanUp = {ForgetSoldCars},
         .leaves = {EndDealsOf},
         .losesAll = {EndDealsOf, DropBids},
+        .frozen = {GiveBackOffered, ReturnBids},
     };
 }
 

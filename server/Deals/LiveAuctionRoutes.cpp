@@ -203,17 +203,25 @@ void ReturnStake(Call& call, const Deal& deal) {
         Deliver(call, lot.Leader(), "money", "Возврат: ставка на " + lot.title, lot.Current(), "", lot.id);
 }
 
-// Whoever bid before him has his money back already: those lots begin anew.
-void DropBids(Call& call, int64_t player) {
-    const auto led = call.db.Numbers(
+static std::vector<int64_t> LedBy(Call& call, int64_t player) {
+    return call.db.Numbers(
         "SELECT d.id FROM deals d JOIN live_bids b ON b.lot = d.id WHERE d.kind = 2 AND d.status = 0 AND "
         "b.player = ? AND b.id = (SELECT max(id) FROM live_bids WHERE lot = d.id)",
         player);
-    for (int64_t id : led) {
+}
+
+// Whoever bid before him has his money back already: those lots begin anew.
+void DropBids(Call& call, int64_t player) {
+    for (int64_t id : LedBy(call, player)) {
         const auto lot = Find(call, id);
         call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
         Tell(call, Beaten(lot), Note("Торги начались заново", lot.title + " · старт " + Fmt::Rub(lot.price)));
     }
+}
+
+void ReturnBids(Call& call, int64_t player) {
+    for (int64_t id : LedBy(call, player)) ReturnStake(call, FindDeal(call, DealKind::LiveLot, id));
+    DropBids(call, player);
 }
 
 void MendLiveLots(Call& call) {

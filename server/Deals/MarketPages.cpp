@@ -7,9 +7,10 @@
 #include "Game/Fmt.h"
 #include "Game/Records.h"
 #include "Game/SearchFor.h"
-#include "server/Chat/Chat.h"
+#include "server/Chat/Adverts.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -185,9 +186,10 @@ void SetPrice(Call& call, const NOfferReq& r, NListingsRes&) {
 void Edit(Call& call, const NListEditReq& r, NListingsRes& reply) {
     const auto deal = OwnOpen(call);
     NeedSanePrice(call, Engine::Json::Read<Car>(deal.car).value_or(Car()), r.price);
+    const auto text = Engine::Strings::Cut(r.desc, NListReq::LongestDesc);
+    if (text != deal.text && !text.empty()) Staff::NeedVoice(call);
     if (r.price != deal.price) LimitPrices(call, deal);
-    call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price,
-                Engine::Strings::Cut(r.desc, NListReq::LongestDesc), deal.id);
+    call.db.Run("UPDATE deals SET price = ?, text = ? WHERE id = ?", r.price, text, deal.id);
     call.db.Run("DELETE FROM personal_prices WHERE listing = ? AND price >= ?", deal.id, r.price);
     if (r.price != deal.price) {
         NoticeNewPrice(call, deal.id);
@@ -210,7 +212,7 @@ void Advertise(Call& call, const Deal& deal) {
     card.cc = deal.color;
     card.cp = deal.plate;
     card.ci = Fmt::Km(deal.mileage) + " · состояние " + std::to_string(std::lrint(deal.cond)) + "%";
-    if (!deal.text.empty()) card.ci += "\n«" + Engine::Strings::Replace(deal.text, "\n", " ") + "»";
+    card.ci += Chat::Said(call, deal.text);
     Chat::Say(call, card);
 }
 
@@ -274,6 +276,7 @@ void Review(Call& call, const NReviewReq& r, NRes&) {
         (deal.seller == call.me && deal.buyer == r.to) || (deal.buyer == call.me && deal.seller == r.to);
     if (deal.status != Sold || !parties) throw Refuse("Отзыв можно оставить только о своей сделке");
     if (r.stars < 1 || r.stars > NReviewReq::MostStars) throw Refuse("Поставьте от 1 до 5 звёзд");
+    if (!r.text.empty()) Staff::NeedVoice(call);
     if (call.db.Run("INSERT OR IGNORE INTO reviews(author, player, listing, stars, text, time) "
                     "VALUES(?, ?, ?, ?, ?, ?)",
                     call.me, r.to, r.listing, r.stars,

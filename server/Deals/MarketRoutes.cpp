@@ -7,6 +7,7 @@
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 #include "server/Notes/Notes.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -31,7 +32,7 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     const auto car = Describe(call, deal, r.car);
     NeedSanePrice(call, car, r.price);
     if (car.keepPlate) deal.plate.clear();  // it is not for sale
-    deal.text = r.desc;
+    deal.text = Staff::Spoken(call, r.desc);
     const int64_t id = AddDeal(call, deal);
     ExpectBuyers(call, id);
     reply.listing = std::make_shared<NListing>(ShownListing(call, FindDeal(call, DealKind::Listing, id)));

@@ -3,6 +3,7 @@
 #include "Net/Trade/Notary.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -54,7 +55,7 @@ void Create(Call& call, const NNotaryReq& r, NNotaryRes& reply) {
               .fee = fee};
     if (Describe(call, deal, r.car).keepPlate) deal.plate.clear();
     call.Limit("contracts", MostNewContracts, FewTime, "Слишком много договоров — подождите несколько минут");
-    deal.text = Engine::Strings::Cut(r.comment, NNotaryReq::LongestComment);
+    deal.text = Staff::Spoken(call, Engine::Strings::Cut(r.comment, NNotaryReq::LongestComment));
     const auto stored = FindDeal(call, DealKind::Contract, AddDeal(call, deal));
     reply.deal = std::make_shared<NNotary>(Shown(call, stored));
     TellReceiver(call, stored);

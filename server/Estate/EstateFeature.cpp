@@ -31,6 +31,10 @@ void Leave(Call& call, int64_t player) {
     }
 }
 
+void TakeBack(Call& call, int64_t owner) {
+    call.db.Run("UPDATE premises SET salePrice = 0, rentPrice = 0, rentDays = 0 WHERE owner = ?", owner);
+}
+
 }  // namespace
 
 // Whoever looks at premises sees them as they stand now. Here it is written down, and those hear of it whom
@@ -70,6 +74,7 @@ Feature EstateFeature() {
         .eachMinute = {EndWhatIsOver},
         .leaves = {Leave},
         .losesAll = {Leave},
+        .frozen = {TakeBack},
     };
 }
 

@@ -125,6 +125,11 @@ void InheritShares(Call& call, int64_t id, const Holding& left) {
     OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
+void TakeBackOrders(Call& call, int64_t player) {
+    call.db.Run("DELETE FROM share_orders WHERE seller = ?", player);
+    call.db.Run("UPDATE holdings SET offered = 0 WHERE player = ?", player);
+}
+
 }  // namespace
 
 void Inherit(Call& call, int64_t player) {
@@ -152,6 +157,7 @@ Feature ExchangeFeature() {
         .cleanUp = {CleanUp},
         .leaves = {Inherit},
         .losesAll = {Inherit},
+        .frozen = {TakeBackOrders},
     };
 }
 

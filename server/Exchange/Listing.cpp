@@ -7,6 +7,7 @@
 #include "server/Chat/News.h"
 #include "server/Exchange/Exchange.h"
 #include "server/Logos.h"
+#include "server/Staff/Staff.h"
 
 namespace Server::Exchange {
 namespace {
@@ -69,12 +70,13 @@ void ListCompany(Call& call, const NIpoReq& request, NStocksRes&) {
     GiveShares(call, id, call.me, request.shares);
     if (request.sell > 0) OfferShares(call, id, call.me, request.sell, request.price);
     PayOut(call, State, "", Shares::ListingFee);
-    Chat::TellTown(call, "«" + FindCompany(call, id).name + "» выходит на биржу");
+    if (!Staff::Muted(call)) Chat::TellTown(call, "«" + FindCompany(call, id).name + "» выходит на биржу");
     KeepIncomes(call);  // the business that its first holders buy a part of
 }
 
 void Rename(Call& call, const NIpoReq& request, NRes&) {
     const auto company = Managed(call);
+    Staff::NeedVoice(call);  // adverts carry the name into the chats
     call.Limit("company name", 6, 60);
     call.db.Run("UPDATE companies SET name = ? WHERE id = ?", ProperName(call, request.name), company.id);
 }
@@ -87,7 +89,7 @@ void SetLogo(Call& call, const NClubReq& request, NRes&) {
 
 std::string Logo(Call& call) { return LogoAskedFor(call, "company_logos"); }
 
-NMsg AdvertOf(const NCompany& company, const std::string& words) {
+NMsg AdvertOf(Call& call, const NCompany& company, const std::string& words) {
     NMsg card;
     card.ck = "stock";
     card.cr = company.id;
@@ -99,7 +101,7 @@ NMsg AdvertOf(const NCompany& company, const std::string& words) {
     if (company.divPct > 0)
         card.ci +=
             "\nДивиденды: " + Strings::Fixed(static_cast<double>(company.divPct * 100), 0) + "% прибыли";
-    if (!words.empty()) card.ci += "\n«" + words + "»";
+    card.ci += Chat::Said(call, words);
     return card;
 }
 
@@ -107,7 +109,7 @@ void Advertise(Call& call, const NBumpReq& request, NStocksRes&) {
     const auto company = AskedFor(call);
     if (call.me != company.owner && call.me != company.founder)
         throw Refuse("Рекламу размещают основатель и управляющий компании");
-    const auto card = AdvertOf(company, Strings::Cut(OneLine(request.text), Shares::LongestAdvert));
+    const auto card = AdvertOf(call, company, Strings::Cut(OneLine(request.text), Shares::LongestAdvert));
     Chat::NeedAdvertised(Chat::Advertise(call, card, Card(call, call.me).region));
 }
 

@@ -7,6 +7,7 @@
 #include "server/Money/Activity.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Intelligence.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -62,7 +63,8 @@ void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
     t.fromPhone = Fmt::PhoneNumber(number);
     t.toName = Card(call, t.to).nick;
     t.toPhone = Fmt::PhoneNumber(MainNumber(call, t.to));
-    t.comment = Engine::Strings::Cut(Engine::Strings::Trim(request.comment), NTransferReq::LongestComment);
+    t.comment = Staff::Spoken(
+        call, Engine::Strings::Cut(Engine::Strings::Trim(request.comment), NTransferReq::LongestComment));
     call.db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
         "comment, kind) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, '')",

@@ -115,11 +115,15 @@ void Buy(Call& call, const NPlateBuyReq&, NRynokRes& reply) {
     Show(call, reply);
 }
 
+void Withdraw(Call& call, const NPlateLot& lot) {
+    Close(call, lot, NPlateLot::Withdrawn);
+    Hand(call, lot, lot.seller, "Номер снят с Рынка");
+}
+
 void Cancel(Call& call, const NEmpty&, NRynokRes& reply) {
     const auto lot = AskedFor(call);
     if (lot.seller != call.me) throw Refuse("Это не ваш лот");
-    Close(call, lot, NPlateLot::Withdrawn);
-    Hand(call, lot, lot.seller, "Номер снят с Рынка");
+    Withdraw(call, lot);
     Show(call, reply);
 }
 
@@ -143,6 +147,10 @@ void ReturnOldPlates(Call& call) {
 
 void WithdrawPlatesOf(Call& call, int64_t seller) {
     for (auto& lot : Lots(call, "status = 0 AND seller = ?", seller)) Close(call, lot, NPlateLot::Withdrawn);
+}
+
+void GiveBackPlatesOf(Call& call, int64_t seller) {
+    for (auto& lot : Lots(call, "status = 0 AND seller = ?", seller)) Withdraw(call, lot);
 }
 
 void AddPlateMarketRoutes(Routes& routes) {

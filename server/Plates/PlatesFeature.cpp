@@ -7,6 +7,7 @@ void AddPlateRoutes(Routes& routes);
 void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);                   // that nobody has bought
 void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
+void GiveBackPlatesOf(Call& call, int64_t seller);  // whose deals are frozen
 
 namespace {
 
@@ -58,6 +59,7 @@ Feature PlatesFeature() {
         .cleanUp = {CleanUp},
         .leaves = {WithdrawPlatesOf},
         .losesAll = {WithdrawPlatesOf},
+        .frozen = {GiveBackPlatesOf},
     };
 }
 

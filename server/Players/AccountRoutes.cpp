@@ -1,5 +1,6 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
+#include "server/Clubs/Clubs.h"
 #include "server/Features.h"
 #include "server/Money/Activity.h"
 #include "server/Players/Players.h"
@@ -128,6 +129,7 @@ void AcceptTerms(Call& call, const NTermsReq& request, NRes&) {
 
 // The phone forgets this device's id at the same time, so the next login makes a fresh account.
 void DeleteAccount(Call& call, const NEmpty&, NRes&) {
+    NeedMayLeaveClub(call);  // while he is still signed in
     call.server.EndSessions(call.me);
     TakeLeave(call, call.me);
     call.db.Run("DELETE FROM accounts WHERE id = ?", call.me);

@@ -18,6 +18,7 @@
 #include "server/Notes/Notes.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Intelligence.h"
+#include "server/Staff/Staff.h"
 
 namespace Server {
 namespace {
@@ -286,8 +287,8 @@ void Create(Call& call, const NRaceReq& request, NRaceRes& reply) {
     const int32_t track = std::clamp(request.track, 0, int32_t(Race::Tracks.size()) - 1);
     call.db.Run("INSERT INTO races(host, bet, track, seats, title, created, due) VALUES(?, ?, ?, ?, ?, ?, ?)",
                 call.me, request.bet, track, request.max,
-                Engine::Strings::Cut(OneLine(request.title), NRaceReq::LongestTitle), call.now,
-                call.now + LobbyLasts);
+                Staff::Spoken(call, Engine::Strings::Cut(OneLine(request.title), NRaceReq::LongestTitle)),
+                call.now, call.now + LobbyLasts);
     const int64_t id = call.db.LastId();
     Enter(call, id, car);
     reply.room = std::make_shared<NRaceRoom>(Room(call, id));
@@ -384,11 +385,11 @@ void AddRoutes(Routes& routes) {
     routes.Post<NEmpty, NRaceRes>("/api/races/{}/start", StartNow, Session, Transaction::Safe);
 }
 
-}  // namespace
-
-void TakeOutOfRaces(Call& call, int64_t player) {
+void StepOutOfLobbies(Call& call, int64_t player) {
     for (const int64_t id : LobbiesOf(call, player)) StepOut(call, Room(call, id), player);
 }
+
+}  // namespace
 
 Feature RacesFeature() {
     return {.tables = Tables,
@@ -396,7 +397,8 @@ Feature RacesFeature() {
             .eachSecond = {EndRaces},
             .cleanUp = {CleanUp},
             .leaves = {LeaveLobbies},
-            .losesAll = {LeaveLobbies}};
+            .losesAll = {LeaveLobbies},
+            .frozen = {StepOutOfLobbies}};
 }
 
 }  // namespace Server

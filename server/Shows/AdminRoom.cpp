@@ -22,6 +22,26 @@ std::string ReleaseOrder(Call& call, const Words& words) {
     return "The player is free";
 }
 
+void Tables(Database& db) {
+    db.Script("CREATE INDEX IF NOT EXISTS accounts_summoned ON accounts(summonedBy) WHERE summonedBy > 0");
+}
+
+// Whoever called them in has deleted his account, or is dismissed or banned: nobody else would let them go.
+void ReleaseForgotten(Call& call) {
+    struct Held {
+        int64_t player, by;
+    };
+    std::vector<Held> forgotten;
+    for (auto row = call.db.Find(
+             "SELECT id, summonedBy FROM accounts AS held WHERE summonedBy > 0 AND summonedBy != ? AND NOT "
+             "EXISTS(SELECT 1 FROM accounts WHERE id = held.summonedBy AND rank > 0 AND bannedUntil != 0 AND "
+             "bannedUntil <= ?)",
+             Shell, call.now);
+         row; row.Next())
+        forgotten.push_back({row.Number(0), row.Number(1)});
+    for (auto& [player, by] : forgotten) Release(call, by, player);
+}
+
 }  // namespace
 
 void Summon(Call& call, int64_t by, int64_t player, const std::string& topic) {
@@ -36,7 +56,9 @@ void Release(Call& call, int64_t by, int64_t player, const std::string& text) {
 }
 
 Feature AdminRoomFeature() {
-    return {.orders = {{"summon", "PLAYER TOPIC          calls him into a talk that he cannot leave", 2,
+    return {.tables = Tables,
+            .eachSecond = {ReleaseForgotten},
+            .orders = {{"summon", "PLAYER TOPIC          calls him into a talk that he cannot leave", 2,
                         SummonOrder},
                        {"release", "PLAYER [TEXT]         ends it", 1, ReleaseOrder}}};
 }

@@ -10,6 +10,7 @@
 #include "Game/Tables/Data.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Features.h"
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
 #include "server/Shows/AdminRoom.h"
@@ -22,8 +23,6 @@
 
 namespace Server {
 void NamePatrons(Call& call);  // server/Charity
-// server/Race: out of those that have not begun, with his stake
-void TakeOutOfRaces(Call& call, int64_t player);
 }  // namespace Server
 
 namespace Server::Staff {
@@ -107,7 +106,7 @@ Done UnbanPlayer(Case& c) {
 
 Done Freeze(Case& c) {
     c.call.db.Run("UPDATE accounts SET frozen = 1, frozenWhy = ? WHERE id = ?", c.reason, c.player);
-    TakeOutOfRaces(c.call, c.player);  // a friend could win what is frozen
+    TakeBackOffers(c.call, c.player);
     c.call.Push(c.player, NEvt{.type = "relogin"});
     c.Tell(AppId::Bank, "Сделки заморожены", "Переводы, нотариус и биржа закрыты администрацией");
     return {"Заморожены переводы и сделки"};

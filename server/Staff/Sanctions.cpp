@@ -79,8 +79,16 @@ void RefuseFrozen(Call& call, const std::string& path) {
     if (isDeal && !path.ends_with("/leave")) NeedUnfrozen(call);
 }
 
+static int64_t MutedUntil(Call& call) {
+    return call.db.Find("SELECT muteUntil FROM accounts WHERE id = ?", call.me).Number(0);
+}
+
+bool Muted(Call& call) { return MutedUntil(call) > call.now; }
+
+std::string Spoken(Call& call, const std::string& words) { return Muted(call) ? "" : words; }
+
 void NeedVoice(Call& call) {
-    const int64_t until = call.db.Find("SELECT muteUntil FROM accounts WHERE id = ?", call.me).Number(0);
+    const int64_t until = MutedUntil(call);
     if (until > call.now)
         throw Refuse("Чат ограничен администрацией до " + Game::InMoscow(until, "dd.MM HH:mm") + " МСК");
 }

@@ -81,7 +81,10 @@ bool HasReviewed(Call& call, const std::string& channel);
 // Money was taken off a player until somebody has looked at where it came from.
 void NoteHeldIncome(Call& call, int64_t player, int64_t amount, const std::string& why);
 
-void NeedVoice(Call& call);     // throws Refuse while the one that asks may not write in chats
+bool Muted(Call& call);      // whether the one that asks may not write in chats now
+void NeedVoice(Call& call);  // throws Refuse while he may not
+// Words of his own that come along with something else, as with money: none while he is muted.
+std::string Spoken(Call& call, const std::string& words);
 void NeedUnfrozen(Call& call);  // throws Refuse while his deals are frozen
 
 // Rank 0 dismisses. `by` 0 is the shell. The rights of `by` are checked by the caller.

@@ -1,6 +1,7 @@
 // The administration: its members and their rights, the support desk, and the tools of the staff.
 #include "server/Staff/StaffFeature.h"
 
+#include "server/Features.h"
 #include "server/Staff/Intelligence.h"
 
 namespace Server {
@@ -108,6 +109,15 @@ void RememberGone(Call& call, int64_t player) {
         call.now, call.me, player);
 }
 
+// Older servers left open what he had offered.
+void TakeBackOfFrozen(Call& call) {
+    constexpr auto done = "frozen_offers_back";
+    if (!call.server.Setting(done).empty()) return;
+    call.server.SetSetting(done, "yes");
+    for (const int64_t player : call.db.Numbers("SELECT id FROM accounts WHERE frozen"))
+        TakeBackOffers(call, player);
+}
+
 void AddDesks(Routes& routes) {
     Desk desk(routes);
     // A theme a line
@@ -136,7 +146,8 @@ Feature StaffFeature() {
         .tables = Staff::Tables,
         .routes = {AddRequestRoutes, Staff::AddSignInRoutes, Staff::AddTicketRoutes, Staff::AddDesks},
         .eachSecond = {Intelligence::LookAtNew, Staff::WipeSome, Staff::RefundSome, Staff::SilenceSome},
-        .eachMinute = {Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney, Intelligence::LookAgain},
+        .eachMinute = {Staff::TakeBackOfFrozen, Staff::PayStaff, Staff::SumUpDays, Staff::MeasureMoney,
+                       Intelligence::LookAgain},
         .cleanUp = {Intelligence::CleanUp},
         .leaves = {Staff::RememberGone},
         .comes = {Staff::WipeWhoComes},

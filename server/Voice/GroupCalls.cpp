@@ -4,6 +4,7 @@
 #include "Net/Wire/WireGroups.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 #include "server/Voice/Switchboard.h"
 
 namespace Server::Voice {
@@ -79,6 +80,7 @@ void Start(Call& call, const NGCallReq& request, NGCallRes& reply) {
         LeaveOthers(call, running->id);
         return Join(call, *running, reply);
     }
+    Staff::NeedVoice(call);  // it rings the others
     call.Limit("calls", 10, 60);
     LeaveOthers(call);
     auto& talk = board.Open(call, request.chat);
@@ -118,6 +120,7 @@ void Leave(Call& call, const NGCallReq& request, NRes&) {
 void Invite(Call& call, const NGCallReq& request, NGCallRes& reply) {
     auto talk = Own(call, request.id);
     if (!talk) throw Refuse(NGCallRes::Over);
+    Staff::NeedVoice(call);  // it rings the others
     call.Limit("calls", 10, 60);
     const auto before = talk->guests.size();
     Ring(call, *talk, request.ids);

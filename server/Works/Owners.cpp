@@ -7,6 +7,7 @@
 #include "server/Chat/News.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Exchange/Exchange.h"
+#include "server/Staff/Staff.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -105,7 +106,7 @@ void SetSalary(Call& call, Firm& firm, const NWorkReq& request, NWorksRes& reply
 
 void SetOpen(Call&, Firm& firm, const NWorkReq& request, NWorksRes&) { firm.open = request.open; }
 
-NMsg AdvertOf(const Firm& firm) {
+NMsg AdvertOf(Call& call, const Firm& firm) {
     const auto& type = firm.Type();
     NMsg card;
     card.ck = "work";
@@ -113,7 +114,7 @@ NMsg AdvertOf(const Firm& firm) {
     card.ct = firm.name;
     card.cs = "до " + Fmt::Rub(std::ranges::max(firm.salaries)) + " за смену";
     card.ci = std::string(type.name) + "\nСмена " + std::to_string(type.secs) + " сек, оплата сразу";
-    if (!firm.about.empty()) card.ci += "\n«" + firm.about + "»";
+    card.ci += Chat::Said(call, firm.about);
     card.cp = type.color;
     card.cm = firm.logo;
     return card;
@@ -122,7 +123,8 @@ NMsg AdvertOf(const Firm& firm) {
 void Bump(Call& call, Firm& firm, const NWorkReq&, NWorksRes&) {
     if (!firm.open) throw Refuse("Сначала откройте набор сотрудников");
     if (call.now - firm.bumpedAt < NMsg::AdvertEvery) throw Refuse("О вакансиях недавно писали");
-    Chat::Advertise(call, AdvertOf(firm), firm.region);  // the top takes it where the chat has had enough
+    // The top takes it also where the chat has had enough.
+    Chat::Advertise(call, AdvertOf(call, firm), firm.region);
     firm.bumpedAt = call.now;
 }
 
@@ -196,7 +198,8 @@ void Create(Call& call, const NWorkReq& request, NWorksRes& reply) {
     const auto firm =
         OpenFirm(call, call.me, type, name, Engine::Strings::Cut(OneLine(request.desc), Firms::LongestAbout));
     NotePayment(call, firm.id, "create", type.Price());
-    Chat::TellTown(call, Card(call, call.me).nick + " открывает бизнес «" + name + "»");
+    if (!Staff::Muted(call))
+        Chat::TellTown(call, Card(call, call.me).nick + " открывает бизнес «" + name + "»");
     ShowFirm(call, firm, reply);
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Logos.h"
+#include "server/Staff/Staff.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -216,6 +217,7 @@ void Review(Call& call, const NWorkReq& request, NWorksRes& reply) {
     if (!call.db.Find("SELECT 1 FROM work_staff WHERE work = ? AND player = ?", firm.id, call.me))
         throw Refuse("Отзыв можно оставить после первой смены");
     if (request.stars < 1 || request.stars > 5) throw Refuse("Поставьте от 1 до 5 звёзд");
+    if (!request.text.empty()) Staff::NeedVoice(call);
     call.db.Run("INSERT OR REPLACE INTO work_reviews(work, player, time, stars, text) VALUES(?, ?, ?, ?, ?)",
                 firm.id, call.me, call.now, request.stars,
                 Engine::Strings::Cut(OneLine(request.text), NWorkReq::LongestText));

@@ -111,6 +111,8 @@ TEST_F(ClubMoney, WhoseDealsAreFrozenGivesNobodyTheTreasury) {
         EXPECT_EQ(anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = boris.id, .rank = rank}).error,
                   why);
     EXPECT_EQ(anna.Post("/api/clubs/leave").error, why);
+    EXPECT_EQ(anna.Post("/api/me/delete").error, why);
+    EXPECT_EQ(Seen(anna).treasury, 100'000) << "she is still signed in";
     SetRank(boris, 1);
     EXPECT_EQ(boris.Post("/api/clubs/leave").error, "");
     EXPECT_EQ(anna.Post("/api/clubs/leave").error, "") << "all of it comes back to her";

@@ -3,7 +3,18 @@
 #include <set>
 
 #include "Engine/Strings.h"
-#include "fake_phone.h"
+#include "Game/Cars/CustomCars.h"
+#include "Game/Trade/Showroom.h"
+#include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireBrand.h"
+#include "Net/Wire/WireCases.h"
+#include "Net/Wire/WireEstate.h"
+#include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
+#include "Net/Wire/WirePlates.h"
+#include "Net/Wire/WirePlayerCard.h"
+#include "Net/Wire/WireStocks.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -212,4 +223,114 @@ TEST(Frozen, MoveNothingToOthersOnAnyRoad) {
                   deals.contains(name))
             << name << ": " << answer.error;
     }
+}
+
+// What she had offered or staked before is hers again, once, and her friend gets none of it.
+TEST(Frozen, HaveBackWhatAFriendCouldStillTake) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис"), vera(server, "Вера");
+    SignIn(server, vera, 6);
+    const auto hers = std::to_string(anna.id);
+    const auto number = [&](const std::string& sql) { return server.Data().Find(sql).Number(0); };
+    const auto freeze = [&] {
+        const NStaffPlayerReq request{.player = anna.id, .action = "freeze", .reason = "Проверка"};
+        ASSERT_EQ(vera.Post("/api/qel/admin/player", request).error, "");
+    };
+
+    std::vector<std::pair<std::string, int64_t>> offers;  // what he could take, and its price
+    const auto list = [&] {
+        NListReq listing{.price = 1000};
+        listing.car = NewCarJson();
+        return "/api/market/" + std::to_string(anna.Post<NListingsRes>("/api/market", listing).listing->id);
+    };
+    offers.emplace_back(list() + "/buy", 1000);
+    ASSERT_TRUE(boris.Post(list() + "/offer", NOfferReq{900}).ok);
+    ASSERT_TRUE(anna.Post("/api/offers/1/accept").ok);
+    offers.emplace_back("/api/offers/1/pay", 900);
+    NNotaryReq gift{.to = boris.id};
+    gift.car = NewCarJson();
+    const auto contract = anna.Pay<NNotaryRes>("/api/notary", gift, 3000).deal;
+    ASSERT_TRUE(contract);
+    offers.emplace_back("/api/notary/" + std::to_string(contract->id) + "/accept", 0);
+    anna.Post("/api/plates/sync", NPlateSyncReq{.items = {{"М777ММ|77", 4, false}}});
+    ASSERT_TRUE(anna.Post("/api/rynok/sell", NPlateSellReq{"М777ММ", "77", 1000}).ok);
+    offers.emplace_back("/api/rynok/1/buy", 1000);
+
+    server.Data().Run(
+        "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(?1, ?1, 'Ромашка', 'АННА', '', 100, 700, 700, 1, 1)",
+        anna.id);
+    server.Data().Run("INSERT INTO holdings VALUES(1, ?, 100, 0)", anna.id);
+    ASSERT_TRUE(anna.Post("/api/stocks/1/sell", NStockReq{.qty = 60, .price = 70}).ok);
+    Server::GiveOrder(server.Folder(), {"cases", hers, "1"});
+    const std::string kind = anna.Get<NCasesRes>("/api/cases").cases.at(0).id;
+    ASSERT_TRUE(anna.Post("/api/cases/sell", NCaseReq{.id = kind, .price = 1'000'000}).ok);
+
+    NPLotReq put{.minutes = 60};
+    put.car = NewCarJson();
+    const auto wreck = *boris.Post<NPLotsRes>("/api/pauction", put).lot;
+    const auto bid = [&](FakePhone& who, const NPLot& lot, int64_t amount) {
+        return who
+            .Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{amount}, amount)
+            .error;
+    };
+    ASSERT_EQ(bid(vera, wreck, wreck.start), "");
+    ASSERT_EQ(bid(anna, wreck, 900'000'000), "");
+    put.car = NewCarJson();
+    const auto own = *anna.Post<NPLotsRes>("/api/pauction", put).lot;
+    ASSERT_EQ(bid(boris, own, own.start), "");
+
+    for (int twice = 0; twice < 2; twice++) freeze();
+    for (auto& [path, price] : offers) EXPECT_FALSE(boris.Pay<NRes>(path, NEmpty(), price).ok) << path;
+    EXPECT_FALSE(boris.Pay<NRes>("/api/stocks/1/buy", NStockReq{.order = 1, .qty = 1, .price = 70}, 70).ok);
+    EXPECT_FALSE(boris.Pay<NRes>("/api/cases/buy", NCaseReq{.lot = 1, .price = 1'000'000}, 1'000'000).ok);
+    std::string back;
+    for (auto& item : anna.Get<NInboxRes>("/api/inbox").items)
+        back += item.kind + (item.amount ? " " + std::to_string(item.amount) : "") + ", ";
+    EXPECT_EQ(back, "return, return, return, money 900000000, plate, ");
+    EXPECT_EQ(number("SELECT qty FROM holdings WHERE offered = 0 AND player = " + hers), 100);
+    EXPECT_EQ(number("SELECT count FROM cases WHERE player = " + hers), 1);
+    EXPECT_EQ(bid(vera, wreck, wreck.start), "") << "it begins anew";
+    EXPECT_EQ(bid(vera, own, own.start * 2), "") << "others bid for hers in the open";
+}
+
+// Her firm goes on without her deals: its premises and its new cars are no way round.
+TEST(Frozen, SellNeitherPremisesNorNewCars) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис"), vera(server, "Вера");
+    SignIn(server, vera, 6);
+    for (auto* firm : {&anna, &boris})
+        firm->Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "=", .garage = "="});
+    const auto premises = anna.Get<NEstateRes>("/api/estate?region=3").offers.at(0);
+    const auto act = [](FakePhone& who, const NEstateReq& act, int64_t paid) {
+        return who.Pay<NEstateRes>("/api/estate/act", act, paid);
+    };
+    const auto mine =
+        act(anna, {.price = premises.price, .type = premises.type, .region = 3, .act = "buy"}, premises.price)
+            .mine.at(0);
+    const int64_t half = premises.price * 3 / 4;
+    const NEstateReq sale{.id = mine.id, .price = half, .kind = NEstateReq::Sale, .on = true, .act = "list"};
+    ASSERT_EQ(anna.Post<NEstateRes>("/api/estate/act", sale).error, "");
+    ASSERT_EQ(anna.Pay<NBrandsRes>("/api/brand", NBrandReq{.name = "Волга", .color = "#E8C766"},
+                                   CustomCars::BrandFee)
+                  .error,
+              "");
+    ASSERT_EQ(
+        anna.Post<NBrandsRes>("/api/brand/model", NBModelReq{.baseModel = Game::ShowroomModels()[0]}).error,
+        "");
+    server.Data().Run("UPDATE brand_models SET stock = 5, onSale = 1");
+    const auto car = anna.Get<NBrandsRes>("/api/brands").mine->models.at(0);
+
+    const NStaffPlayerReq freeze{.player = anna.id, .action = "freeze", .reason = "Проверка"};
+    ASSERT_EQ(vera.Post("/api/qel/admin/player", freeze).error, "");
+    EXPECT_EQ(act(boris, {.id = mine.id, .price = half, .act = "buy_player"}, half).error,
+              "Объект уже не продаётся");
+    const auto buy = [&] {
+        return boris.Pay<NBrandsRes>("/api/brand/buy", NBBuyReq{1, car.id, car.price}, car.price).error;
+    };
+    EXPECT_EQ(buy(), "Сделки этого дилерского центра заморожены администрацией");
+    ASSERT_EQ(
+        vera.Post("/api/qel/admin/player", NStaffPlayerReq{.player = anna.id, .action = "unfreeze"}).error,
+        "");
+    EXPECT_EQ(buy(), "");
 }

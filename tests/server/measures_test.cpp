@@ -188,6 +188,27 @@ TEST_F(Measures, TellWhomTheyConcernWhy) {
     }
 }
 
+// Nobody else knows that they are to be let go.
+TEST_F(Measures, WhomSomebodyCalledInIsFreeWhenThatOneIsGone) {
+    const std::pair<const char*, std::vector<std::string>> ends[] = {{"dismissed", {"staff", "", "0"}},
+                                                                     {"banned", {"ban", "", "60", "Спам"}},
+                                                                     {"deleted", {"delete", ""}}};
+    for (auto [what, order] : ends) {
+        FakePhone dina(server, "Дина");
+        SignIn(server, dina, 2);
+        ASSERT_EQ(Act(dina, {.action = "summon", .reason = "Сделка"}).error, "");
+        server.PassSecond();
+        ASSERT_EQ(boris.Get<NMeRes>("/api/me").summonedBy, dina.id);
+        order[1] = std::to_string(dina.id);
+        Server::GiveOrder(server.Folder(), order);
+        server.PassSecond();
+        EXPECT_EQ(boris.Get<NMeRes>("/api/me").summonedBy, 0) << what;
+    }
+    Server::GiveOrder(server.Folder(), {"summon", std::to_string(boris.id), "Сделка"});
+    server.PassSecond();
+    EXPECT_GT(boris.Get<NMeRes>("/api/me").summonedBy, 0) << "whoever runs the server is still there";
+}
+
 TEST_F(Measures, GiveAPasswordForOneLogin) {
     const auto reset = Act(vera, {.action = "resetpass"});
     ASSERT_TRUE(reset.note.starts_with("temp:"));

@@ -78,11 +78,12 @@ TEST(SoldCar, IsTheThingItselfWithoutItsOwnersAffairs) {
     std::string travel;
     for (size_t i = 0; i < sold.size(); i++)
         if (sold[i] != before[i]) travel += Engine::Strings::Trim(names[i]) + " ";
-    EXPECT_EQ(travel,
-              "id model year color mileage realMileage sn odoCut cond stage kit registered plateNum plateReg "
-              "plateFresh invested taxiLic taxiLicClass taxiLicAt fuel fuelGrade keepPlate defects importedAt "
-              "dealer boughtAt region pts gold opIds opKm opAt tEng tTurbo tTrans tSusp tTires tLight mods "
-              "modsValue newCost ");
+    EXPECT_EQ(
+        travel,
+        "id model year color mileage realMileage sn odoCut cond stage kit registered plateNum plateReg "
+        "plateFresh invested taxiLic taxiLicClass taxiLicAt fuel fuelGrade keepPlate defects importedAt "
+        "dealer boughtAt region pts gold opIds opKm opAt tEng tTurbo tTrans tSusp tTires tLight mods "
+        "modsValue newCost ");
 }
 
 TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
@@ -91,7 +92,8 @@ TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
     const auto tank = Game::Tank(honest);
     float cheapest = 1;
     for (auto& region : Data::Regions()) cheapest = std::min(cheapest, region.coef);
-    const auto leastNew = static_cast<int64_t>(0.99f * cheapest * static_cast<float>(Game::M(honest).PriceFor(2012)));
+    const auto leastNew =
+        static_cast<int64_t>(0.99f * cheapest * static_cast<float>(Game::M(honest).PriceFor(2012)));
     auto jobs = [](const std::string& list) {
         return "\"" + list + "\":[" + Engine::Strings::Join(std::vector<std::string>(99, "1"), ",") + "]";
     };
@@ -102,7 +104,9 @@ TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
     } cases[] = {
         {R"("year":2147483647)", [](auto& c) { return c.year == Data::ThisYear; }},
         {R"("mileage":2147483647,"realMileage":2147483647,"odoCut":2147483647)",
-         [](auto& c) { return std::max({c.mileage, c.realMileage, c.odoCut}) <= 100'000'000; }},
+         [](auto& c) {
+             return std::max({c.mileage, c.realMileage, c.odoCut}) <= 100'000'000;
+         }},
         {R"("mileage":-5,"realMileage":-5,"odoCut":-5)",
          [](auto& c) { return c.mileage == 0 && c.realMileage == 0 && c.odoCut == 0; }},
         {R"("cond":1e30,"color":-7,"pts":99,"region":5000)",
@@ -132,11 +136,12 @@ TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
         {R"("model":72,"fairCost":9223372036854775807,"invested":9223372036854775807)",
          [](auto& c) { return c.fairCost > 0 && c.fairCost + c.invested > c.fairCost; }},
         {R"("defects":"Gold Edition: ценная")", [](auto& c) { return c.defects.empty(); }},
-        {"\"defects\":\"" + std::string(50'000, '!') + "\"", [](auto& c) { return c.defects.size() == 1000; }},
+        {"\"defects\":\"" + std::string(50'000, '!') + "\"",
+         [](auto& c) { return c.defects.size() == 1000; }},
     };
     for (auto& [forged, sound] : cases) {
-        const auto told = Engine::Json::Read<Car>(
-            R"({"model":7,"year":2012,"mileage":50000,)" + forged + "}");
+        const auto told =
+            Engine::Json::Read<Car>(R"({"model":7,"year":2012,"mileage":50000,)" + forged + "}");
         ASSERT_TRUE(told) << forged.substr(0, 100);
         const auto once = NetGame::AsSold(*told, Now);
         EXPECT_TRUE(sound(once)) << forged.substr(0, 100) << "\n" << Engine::Json::Write(once);
@@ -154,8 +159,9 @@ TEST_F(SoldCars, BringNoDebtAndAreNeverTooLongForTheBuyersPhone) {
 
     // A listing that an older server has kept
     const auto old = List(NewCarJson());
-    server.Data().Run("UPDATE deals SET car = json_set(car, '$.taxDebt', 7, '$.stolen', json('true'), "
-                      "'$.busyWhat', hex(zeroblob(80000))) WHERE status = 0");
+    server.Data().Run(
+        "UPDATE deals SET car = json_set(car, '$.taxDebt', 7, '$.stolen', json('true'), "
+        "'$.busyWhat', hex(zeroblob(80000))) WHERE status = 0");
     const auto then = Bought(old);
     EXPECT_EQ(then.mileage, 50'000);
     EXPECT_TRUE(then.taxDebt == 0 && !then.stolen && then.busyWhat.empty());
@@ -199,9 +205,10 @@ TEST_F(SoldCars, ComeWithoutThePlatesOfOthers) {
     // An older server has promised it.
     const auto old = List(NewCarJson());
     server.Restart(0, [&] {
-        server.Data().Run("UPDATE deals SET plate = 'А777АА 77', car = json_set(car, '$.registered', json('true'), "
-                          "'$.plateNum', 'А777АА', '$.plateReg', '77', '$.keepPlate', json('false')) WHERE "
-                          "status = 0");
+        server.Data().Run(
+            "UPDATE deals SET plate = 'А777АА 77', car = json_set(car, '$.registered', json('true'), "
+            "'$.plateNum', 'А777АА', '$.plateReg', '77', '$.keepPlate', json('false')) WHERE "
+            "status = 0");
     });
     const auto feed = anna.Get<NListingsRes>("/api/market?take=9").listings;
     ASSERT_EQ(feed.size(), 1u);
