@@ -377,6 +377,8 @@ TEST_F(Taxis, AWantedCarIsTakenAwayWithAllThatHangsOnIt) {
     car->stolen = true;
     auto stop = Stopped(*car, true);
     EXPECT_EQ(stop->kind, WantedCar);
+    EXPECT_TRUE(LastNote().ends_with("Машина в розыске. Решите за 3 минуты — иначе машину изымут."))
+        << LastNote();
     EXPECT_EQ(BribeCost(*stop), 4 * stop->fine);
     const int64_t before = Balance();
     EXPECT_EQ(StopPay(*stop), "Машину изъяли: она в розыске");
