@@ -168,6 +168,7 @@ void LiquidateInBankruptcy() {
     S->bizForm = PrivatePerson;
     S->bizName.clear();
     S->bizCapital = 0;
+    RecallTrips();
 }
 
 void AnnulByPolice() {
