@@ -1,8 +1,13 @@
 #include "Game/Money/Payments.h"
 
+#include "Game/Company/Forms.h"
+#include "Game/Company/GovContracts.h"
 #include "Game/Fmt.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Ledger.h"
 #include "Game/Money/Titles.h"
+#include "Game/Trade/Selling.h"
+#include "Game/Transport/Depots.h"
 #include "world.h"
 
 using namespace Game;
@@ -96,6 +101,23 @@ TEST_F(PaymentsTest, ARefundReturnsWhereTheMoneyCameFrom) {
     S->arrested = false;
     GiveBack(old);
     EXPECT_EQ(purses(), (All{1500, 0, 5100, 4000}));
+}
+
+TEST_F(PaymentsTest, ARefundBringsNoMoreThanItsOwnPaymentHadTaken) {
+    const auto credit = AddCard(BankCard::Credit, 500);
+    S->account = 0;
+    S->cash = S->dirtyCash = 5000;
+    EXPECT_TRUE(Pay(3500, "Рынок: Lada"));
+    OpenPayment other{.title = "Возврат", .amount = 700};  // of the same frame
+    TakePurses(other);
+    EXPECT_EQ(other.card, 500);
+    EXPECT_EQ(other.cash, 200);
+    EXPECT_EQ(other.dirty, 200);
+    EXPECT_EQ(other.sent, 700);
+    credit->debt += 1000;
+    S->cardP2P += 1000;
+    GiveBack(other);
+    EXPECT_EQ(S->cardP2P, 1000) << "the rest of the debt was sent to players indeed";
 }
 
 TEST_F(PaymentsTest, CashbackOfAFrameCanBeTakenOnce) {

@@ -40,7 +40,7 @@ int64_t CreditAvail();   // the credit card's free limit
 float Cashback();        // its share of a payment from the account
 int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
 
-// Notes where the money that Pay has just taken came from.
+// Notes where the money that Pay has just taken came from, and whether it went to another player.
 void TakePurses(OpenPayment& payment);
 // There it returns: dirty cash stays dirty, borrowed money borrowed.
 void GiveBack(const OpenPayment& payment);
