@@ -163,6 +163,41 @@ TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
                               ": Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
 }
 
+// Half of every income goes to the bailiffs, the other half is cash.
+TEST_F(PaymentsTest, UnderArrestNotesNameWhatHasReachedThePlayer) {
+    S->arrested = true;
+    Owe(1'000'000'000, 5);
+    S->notify138 = true;
+    const auto car = AddCar();
+    struct {
+        std::function<void()> earn;
+        std::string note;
+    } const cases[] = {
+        {[&] { SellCar(*car, 100'000, false, "Госвыкуп"); },
+         " за " + Fmt::Rub(100'000) + ", получено " + Fmt::Rub(50'000) + " наличными. Прибыль: "},
+        {[&] { S->job = 0, S->jobEnd = now, TickJob(now); }, ": +" + Fmt::Rub(118) + " наличными"},
+        {[&] { S->depots = {2}, S->depotPaid = {10'000'000}, SellDepot(2); },
+         ": +" + Fmt::Rub(3'000'000) + " наличными"},
+        {[&] {
+             S->govJobs = {std::make_shared<GovJob>(
+                 GovJob{.name = "Школа", .price = 1'000'000, .ends = now, .taken = true})};
+             TickGov(now);
+         },
+         "Школа: " + Fmt::Rub(500'000) + " наличными"},
+        {[&] { S->bizForm = LimitedCompany, S->bizCapital = 100'000, CloseLlc(0); },
+         "Уставной капитал " + Fmt::Rub(50'000) + " возвращён наличными."},
+    };
+    for (auto& c : cases) {
+        c.earn();
+        EXPECT_NE(LastNote().find(c.note), std::string::npos) << LastNote() << "\n" << c.note;
+    }
+    EXPECT_EQ(AfterBailiffs(1000), 500);
+    S->loans[0]->overdue = 100;
+    EXPECT_EQ(AfterBailiffs(1000), 900);
+    S->arrested = false;
+    EXPECT_EQ(AfterBailiffs(1000), 1000);
+}
+
 TEST_F(PaymentsTest, ALargePaymentIsSavedSoon) {
     int uploads = 0;
     Hooks::UploadSoon = [&] { uploads++; };

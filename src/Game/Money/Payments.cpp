@@ -222,6 +222,12 @@ int64_t Receive(int64_t amount, const std::string& title) {
     return amount;
 }
 
+std::string HowPaid(const std::string& usual) { return S->arrested ? " наличными" : usual; }
+
+int64_t AfterBailiffs(int64_t income) {
+    return S->arrested ? income - std::min(income / 2, LeftToWithhold()) : income;
+}
+
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor) {
     if (S->arrested) return "Счёт арестован ФССП";
     if (S->account >= amount) return {};
