@@ -173,7 +173,9 @@ struct OpenPayment {
     int64_t card = 0;   // the credit card
     int64_t cash = -1;  // cash in hand; -1: a record of an earlier version, which doesn't say
     int64_t dirty = 0;  // the dirty part of that cash
-    FIELDS(op, title, recover, amount, at, cb, player, there, card, cash, dirty)
+    int64_t sent = 0;   // what of it goes to other players
+    double sentAt = 0;  // since this moment of the game's time
+    FIELDS(op, title, recover, amount, at, cb, player, there, card, cash, dirty, sent, sentAt)
 };
 
 // Money that the server has brought from what it keeps
@@ -271,8 +273,9 @@ struct Txn {
     std::string title;
     int64_t amount = 0;  // signed: incoming positive
     double time = 0;
-    bool cash = false;  // moved cash rather than the account
-    FIELDS(title, amount, time, cash)
+    bool cash = false;      // moved cash rather than the account
+    bool cameBack = false;  // it was meant for another player, and refused
+    FIELDS(title, amount, time, cash, cameBack)
 };
 
 struct TaxiStop {

@@ -66,6 +66,28 @@ TEST_F(BankruptcyTest, TheCourtRefusesWhoCanPayOrHides) {
     EXPECT_EQ(BankruptCheck(), "Вы в дороге");
 }
 
+TEST_F(BankruptcyTest, APurchaseThatWasRefusedIsNoMoneySentAway) {
+    const auto loan = Owe(400'000);
+    S->account = 180'000;
+    ASSERT_TRUE(Pay(150'000, "Рынок: Lada"));
+    OpenPayment payment{.title = "Возврат", .amount = 150'000};
+    TakePurses(payment);
+    now += 5;
+    ASSERT_TRUE(Pay(30'000, "Рынок: Lada"));  // this one is carried out
+    EXPECT_EQ(loan->sentAway, 180'000);
+    now += 5;
+    const auto later = Owe(1, 0);
+    later->sentAway = 10;
+    GiveBack(*Engine::Json::Read<OpenPayment>(Engine::Json::Write(payment)));
+    EXPECT_EQ(loan->sentAway, 30'000);
+    EXPECT_EQ(later->sentAway, 10) << "it came after the payment";
+    S->account = 0;
+    EXPECT_EQ(BankruptCheck(), "");
+    AddTxn("Подарок", -80'000, false);
+    loan->sentAway = 0;
+    EXPECT_TRUE(BankruptCheck().find(Fmt::Rub(110'000)) != std::string::npos) << BankruptCheck();
+}
+
 TEST_F(BankruptcyTest, FreshDebtsAndThoseSentAwayStay) {
     auto fresh = Owe(500'000, 86399);
     EXPECT_EQ(BankruptCheck(),

@@ -11,6 +11,7 @@
 #include "Game/Company/Tenders.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
@@ -215,15 +216,26 @@ TEST_F(Fleet, WithTooFewPlacesOnlySoManyWork) {
               "На базах 3 места, а техники 4: работают не больше 3. Продайте лишнюю или купите базу");
 }
 
-TEST_F(Fleet, TripsOfACompanyThatIsAnnulledAreNotPaid) {
+TEST_F(Fleet, TripsOfACompanyThatIsNoMoreAreNotPaid) {
     S->autoTrips = false;
-    auto tractor = Tractor(100);
-    RefreshContracts(now);
-    ASSERT_EQ(StartContract(*tractor, *S->contracts[0]), "");
-    AnnulByPolice();
-    EXPECT_EQ(tractor->state, CarState::Idle);
-    Pass(9 * 3600);
-    EXPECT_EQ(S->statLogistics, 0);
+    for (auto* end : {AnnulByPolice, LiquidateInBankruptcy}) {
+        S->bizForm = LimitedCompany;
+        auto tractor = Tractor(100);
+        RefreshContracts(now);
+        ASSERT_EQ(StartContract(*tractor, *S->contracts[0]), "");
+        end();
+        EXPECT_EQ(tractor->state, CarState::Idle);
+        Pass(9 * 3600);
+        EXPECT_EQ(S->statLogistics, 0);
+    }
+}
+
+TEST_F(Fleet, ABusAtWorkKeepsItsPlates) {
+    auto bus = Bus();
+    ASSERT_EQ(StartBus(*bus, 0), "");
+    EXPECT_EQ(Deregister(*bus), "Машина сейчас работает");
+    StopLine(*bus);
+    EXPECT_EQ(Deregister(*bus), "");
 }
 
 TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {

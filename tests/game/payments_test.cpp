@@ -1,8 +1,13 @@
 #include "Game/Money/Payments.h"
 
+#include "Game/Company/Forms.h"
+#include "Game/Company/GovContracts.h"
 #include "Game/Fmt.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Ledger.h"
 #include "Game/Money/Titles.h"
+#include "Game/Trade/Selling.h"
+#include "Game/Transport/Depots.h"
 #include "world.h"
 
 using namespace Game;
@@ -98,6 +103,23 @@ TEST_F(PaymentsTest, ARefundReturnsWhereTheMoneyCameFrom) {
     EXPECT_EQ(purses(), (All{1500, 0, 5100, 4000}));
 }
 
+TEST_F(PaymentsTest, ARefundBringsNoMoreThanItsOwnPaymentHadTaken) {
+    const auto credit = AddCard(BankCard::Credit, 500);
+    S->account = 0;
+    S->cash = S->dirtyCash = 5000;
+    EXPECT_TRUE(Pay(3500, "Рынок: Lada"));
+    OpenPayment other{.title = "Возврат", .amount = 700};  // of the same frame
+    TakePurses(other);
+    EXPECT_EQ(other.card, 500);
+    EXPECT_EQ(other.cash, 200);
+    EXPECT_EQ(other.dirty, 200);
+    EXPECT_EQ(other.sent, 700);
+    credit->debt += 1000;
+    S->cardP2P += 1000;
+    GiveBack(other);
+    EXPECT_EQ(S->cardP2P, 1000) << "the rest of the debt was sent to players indeed";
+}
+
 TEST_F(PaymentsTest, CashbackOfAFrameCanBeTakenOnce) {
     AddCard(BankCard::Debit);
     S->account = 100'000;
@@ -139,6 +161,41 @@ TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
     TickBankNotify(now);
     EXPECT_EQ(LastNote(), "ФССП: удержано " + Fmt::Rub(700) +
                               ": Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
+}
+
+// Half of every income goes to the bailiffs, the other half is cash.
+TEST_F(PaymentsTest, UnderArrestNotesNameWhatHasReachedThePlayer) {
+    S->arrested = true;
+    Owe(1'000'000'000, 5);
+    S->notify138 = true;
+    const auto car = AddCar();
+    struct {
+        std::function<void()> earn;
+        std::string note;
+    } const cases[] = {
+        {[&] { SellCar(*car, 100'000, false, "Госвыкуп"); },
+         " за " + Fmt::Rub(100'000) + ", получено " + Fmt::Rub(50'000) + " наличными. Прибыль: "},
+        {[&] { S->job = 0, S->jobEnd = now, TickJob(now); }, ": +" + Fmt::Rub(118) + " наличными"},
+        {[&] { S->depots = {2}, S->depotPaid = {10'000'000}, SellDepot(2); },
+         ": +" + Fmt::Rub(3'000'000) + " наличными"},
+        {[&] {
+             S->govJobs = {std::make_shared<GovJob>(
+                 GovJob{.name = "Школа", .price = 1'000'000, .ends = now, .taken = true})};
+             TickGov(now);
+         },
+         "Школа: " + Fmt::Rub(500'000) + " наличными"},
+        {[&] { S->bizForm = LimitedCompany, S->bizCapital = 100'000, CloseLlc(0); },
+         "Уставной капитал " + Fmt::Rub(50'000) + " возвращён наличными."},
+    };
+    for (auto& c : cases) {
+        c.earn();
+        EXPECT_NE(LastNote().find(c.note), std::string::npos) << LastNote() << "\n" << c.note;
+    }
+    EXPECT_EQ(AfterBailiffs(1000), 500);
+    S->loans[0]->overdue = 100;
+    EXPECT_EQ(AfterBailiffs(1000), 900);
+    S->arrested = false;
+    EXPECT_EQ(AfterBailiffs(1000), 1000);
 }
 
 TEST_F(PaymentsTest, ALargePaymentIsSavedSoon) {

@@ -52,6 +52,11 @@ class Taxis : public World {
         EXPECT_TRUE(TaxiPolice(car, 1e6, inZone));
         return StopFor(car);
     }
+    static void BuyPark() {
+        const auto park = std::ranges::find(Data::Props(), 2, &PropType::effect) - Data::Props().begin();
+        S->props.push_back(std::make_shared<Prop>(
+            Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = S->region}));
+    }
     int64_t Balance() const { return S->account + S->cash; }
 };
 
@@ -109,9 +114,7 @@ TEST_F(Taxis, WhyACarIsNotTaken) {
     OnLine(), OnLine();
     EXPECT_NE(TaxiCheck(*car).find("максимум 2 машины"), std::string::npos);
     const int64_t before = TaxiTariff(*car).perMin;
-    const auto park = std::ranges::find(Data::Props(), 2, &PropType::effect) - Data::Props().begin();
-    S->props.push_back(std::make_shared<Prop>(
-        Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = S->region}));
+    BuyPark();
     EXPECT_EQ(TaxiCheck(*car), "");
     EXPECT_NEAR(static_cast<double>(TaxiTariff(*car).perMin), static_cast<double>(before) * 1.25, 2);
 
@@ -172,7 +175,32 @@ TEST_F(Taxis, ComeBackWhenTheirOwnerIsNoTraderAnyMore) {
     EXPECT_EQ(held->state, CarState::Idle);
 }
 
+TEST_F(Taxis, WithoutItsSiteOnlyTwoGoOn) {
+    BuyPark();
+    List<Car> cars;
+    for (int i = 0; i < 5; i++) cars.push_back(OnLine());
+    const auto working = [&](double seconds) {
+        now += seconds;
+        for (auto& car : cars) {
+            car->osagoUntil = now + 1e6;
+            S->taxiStops.clear();  // the police are another test's
+            car->taxiStopped = false;
+            TickTaxi(*car, now);
+        }
+        return std::ranges::count(cars, CarState::Taxi, [](auto& car) { return car->state; });
+    };
+    EXPECT_EQ(working(10), 5);
+    S->props.clear();
+    for (int i = 0; i < 9; i++) working(10);  // the police may stop one at the very moment
+    EXPECT_EQ(working(10), 2);
+    EXPECT_TRUE(std::ranges::any_of(S->notes, [](auto& note) {
+        return note->text.find("без своей площадки работают не больше 2 машин. Заработано") !=
+               std::string::npos;
+    }));
+}
+
 TEST_F(Taxis, ANightAwayBringsMoneyAndNotThePolice) {
+    BuyPark();
     List<Car> cars;
     for (int i = 0; i < 60; i++) {
         cars.push_back(Ready());
@@ -349,6 +377,8 @@ TEST_F(Taxis, AWantedCarIsTakenAwayWithAllThatHangsOnIt) {
     car->stolen = true;
     auto stop = Stopped(*car, true);
     EXPECT_EQ(stop->kind, WantedCar);
+    EXPECT_TRUE(LastNote().ends_with("Машина в розыске. Решите за 3 минуты — иначе машину изымут."))
+        << LastNote();
     EXPECT_EQ(BribeCost(*stop), 4 * stop->fine);
     const int64_t before = Balance();
     EXPECT_EQ(StopPay(*stop), "Машину изъяли: она в розыске");

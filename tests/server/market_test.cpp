@@ -104,6 +104,26 @@ TEST_F(Market, AListingOpensFromAProfile) {
     Shot("profile");
 }
 
+TEST_F(Market, NobodyBargainsBelowHalfThePrice) {
+    anna.Listen();  // she is online
+    const auto id = List(7, 90'000);
+    const auto show = [&](int64_t price) {
+        ASSERT_TRUE(anna.Post<NListingsRes>("/api/market/" + std::to_string(id) + "/price",
+                                            NOfferReq{.price = price, .buyer = player})
+                        .ok);
+        Phone::I->View()->Push("Объявление", [=](Ui& ui) { ListingPage(ui, id); });
+        ASSERT_TRUE(Sees("Купить за " + Fmt::Rub(price)));
+    };
+    OpenFeed();
+    show(45'000);
+    EXPECT_TRUE(driver.Sees("Предложить свою цену"));
+    Phone::I->Back();
+    driver.Wait(1);
+    show(44'000);
+    EXPECT_FALSE(driver.Sees("Предложить свою цену"));
+    EXPECT_FALSE(driver.Sees("торг недоступен"));
+}
+
 TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     List(7, 90'000);
     OpenFeed();

@@ -82,6 +82,23 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     EXPECT_EQ(s.cars.size(), 3u);
 }
 
+TEST_F(Synchronised, UnderArrestADeliveryNamesWhatTheBailiffsLeave) {
+    const auto loan = std::make_shared<Loan>();
+    loan->overdue = 1'000'000;
+    loan->overdueDays = 9;
+    Game::S->loans.push_back(loan);
+    Game::S->arrested = true;
+    const std::array<std::string, 3> deliveries[] = {
+        {"sale", "Lada", "Анна"},
+        {"club", "Задание клуба", "Покраска · xp:12"},
+        {"bp", "", R"({"money":1000,"text":"Неделя 1"})"},
+    };
+    for (auto& [kind, title, payload] : deliveries) {
+        Deliver(kind, title, 1000, payload);
+        EXPECT_NE(Newest().text.find("+500\u00A0₽ наличными"), std::string::npos) << Newest().text;
+    }
+}
+
 TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
     auto& s = *Game::S;
     Deliver("car", "Lada", 90'000, CarJson([](Car& car) {

@@ -101,7 +101,8 @@ void Buy(int32_t city) {
     if (!war) return;
     const auto needed = "Нужно " + Fmt::Rub(war->declarePrice) + " на счёте.";
     if (auto refusal = Game::AccountRefuses(war->declarePrice, needed); !refusal.empty())
-        return Phone::I->Alert("Не хватает денег", refusal, {{"Закрыть", {}, Btn::Ghost}});
+        return Phone::I->Alert(Game::S->arrested ? "Войну объявить нельзя" : "Не хватает денег", refusal,
+                               {{"Закрыть", {}, Btn::Ghost}});
     declaring.Pay({.sum = war->declarePrice,
                    .title = "Война клубов: объявление войны за " + War::Accusative(App::CityName(city)),
                    .refund = "Возврат: объявление войны не прошло"},

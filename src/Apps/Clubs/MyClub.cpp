@@ -4,6 +4,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
@@ -69,7 +70,8 @@ void BonusButton(Ui& row, const NClub& club) {
     }
     auto take = [amount = club.bonusAmount] {
         asking.Ask("/api/club/bonus", NEmpty(), [amount](auto& reply) {
-            App::Done(reply, "Бонус дня: +" + Fmt::Rub(amount) + " на счёт");
+            App::Done(reply,
+                      "Бонус дня: +" + Fmt::Rub(Game::AfterBailiffs(amount)) + Game::HowPaid(" на счёт"));
         });
     };
     auto button =

@@ -2,6 +2,7 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
@@ -35,7 +36,7 @@ void Prices(Ui& ui, const Car& car) {
     const bool less = Game::CostCapped(car) || Game::FromDealer(car);
     card.KV(less ? "Госвыкуп" : "Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)),
             Signal::Green);
-    card.KV("Деньги", "сразу на счёт");
+    card.KV("Деньги", "сразу" + Game::HowPaid(" на счёт"));
     ui.Sub(
         "Государство выкупит машину прямо сейчас — без объявлений и торга. Дороже можно продать игрокам на "
         "ReruDuvoе.");
@@ -67,7 +68,7 @@ void Sell(const Car& car, const std::shared_ptr<bool>& sold, const Action& close
 void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePage) {
     Phone::I->Sheet("Госвыкуп ТС", [car, leavePage, sold = std::make_shared<bool>(false)](Ui& ui) {
         if (*sold || !Game::Has(Game::S->cars, *car))
-            return ui.Empty(Ic::Check, "Продано", "Деньги зачислены на счёт.");
+            return ui.Empty(Ic::Check, "Продано", "Деньги уже у вас.");
         ui.Photo(car->model, car->color, 140, 16);
         ui.W(Game::CarName(*car), 17, U::Wt::SemiBold);
         Notes(ui, *car);

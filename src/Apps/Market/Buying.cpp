@@ -77,23 +77,25 @@ void PersonalPrice(Ui& ui, int64_t mine, int64_t asking) {
             " — купить можно сразу, даже если он не в сети.");
 }
 
+int64_t LeastOffer(const NListing& listing) { return listing.price / 2; }
+
 void AskOffer(const ListingPtr& l, int64_t price, const Then& reload) {
     Widgets::AmountSheet(
-        "Ваше предложение", "В объявлении " + Fmt::Rub(l->price) + " · минимум половина", price, l->price / 2,
-        [=](int64_t amount) { Offer(*l, amount, reload); }, &Th);
+        "Ваше предложение", "В объявлении " + Fmt::Rub(l->price) + " · минимум половина", price,
+        LeastOffer(*l), [=](int64_t amount) { Offer(*l, amount, reload); }, &Th);
 }
 
 void BuyButtons(Ui& ui, const ListingPtr& l, int64_t price, const Then& reload) {
     Lux::WideButton(
         ui, "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M, true, 52,
         [=] { ConfirmBuy(*l, price, l->online, reload); }, true, Ic::Cash, 16);
-    if (l->online)
-        Lux::WideButton(
-            ui, "Предложить свою цену", M, false, 46, [=] { AskOffer(l, price, reload); }, true, Ic::Tag);
-    else
+    if (!l->online)
         ui.Sub(
             "Продавец не в сети — торг недоступен. Можно купить по цене объявления: деньги придут продавцу "
             "автоматически.");
+    else if (price >= LeastOffer(*l))  // else his own price is better than any offer
+        Lux::WideButton(
+            ui, "Предложить свою цену", M, false, 46, [=] { AskOffer(l, price, reload); }, true, Ic::Tag);
 }
 
 }  // namespace

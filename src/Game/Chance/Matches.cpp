@@ -127,9 +127,10 @@ void Settle(Bet& bet, const Match& match) {
         return Notify(AppId::Bet, "Ставка не сыграла", what);
     }
     const int64_t payout = Payout(bet);
-    Earn(payout, "Выигрыш ставки");
+    const auto how = HowPaid();
+    const int64_t received = Earn(payout, "Выигрыш ставки");
     S->betWon += payout - bet.stake;
-    Notify(AppId::Bet, "Ставка сыграла!", what + " · +" + Fmt::Rub(payout));
+    Notify(AppId::Bet, "Ставка сыграла!", what + " · +" + Fmt::Rub(received) + how);
 }
 
 void SettleBets(const Match& match, double now) {

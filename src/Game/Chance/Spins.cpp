@@ -45,8 +45,10 @@ void KeepPlate(const Car& car) {
 
 SpinEnd EndMoney(const WheelSpin& spin, bool won, float chance) {
     const int64_t prize = SpinPrize(spin.stake, spin.mult);
+    const auto how = HowPaid(" на счёте");  // the bailiffs may have come while it turned
+    int64_t received = 0;
     if (won) {
-        Earn(prize, "Divazida: выигрыш " + Times(spin.mult));
+        received = Earn(prize, "Divazida: выигрыш " + Times(spin.mult));
         S->upgWon += prize - spin.stake;
     } else {
         S->upgLost += spin.stake;
@@ -60,8 +62,8 @@ SpinEnd EndMoney(const WheelSpin& spin, bool won, float chance) {
               .won = won});
     return {.won = won,
             .chance = chance,
-            .prize = won ? "+" + Fmt::Rub(prize) : "−" + Fmt::Rub(spin.stake),
-            .verdict = won ? "Ставка " + Times(spin.mult) + " сыграла — деньги на счёте" : "Ставка сгорела",
+            .prize = won ? "+" + Fmt::Rub(received) : "−" + Fmt::Rub(spin.stake),
+            .verdict = won ? "Ставка " + Times(spin.mult) + " сыграла — деньги" + how : "Ставка сгорела",
             .news = "Divazida " + Times(spin.mult) + ": " + (won ? "выиграл" : "проиграл") + " (ставка " +
                     Fmt::Rub(spin.stake) + ", шанс " + Fmt::Share(chance, 1) + ")",
             .gain = (won ? prize : 0) - spin.stake};

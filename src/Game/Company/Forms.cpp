@@ -152,12 +152,13 @@ void CloseLlc(int64_t sold) {
     S->bizCapital = 0;
     S->bizName = TraderName();
     S->bizOgrn = TraderNumber();
-    if (refund > 0) Receive(refund, "Возврат уставного капитала: " + old);
+    const auto how = HowPaid();
+    const int64_t received = refund > 0 ? Receive(refund, "Возврат уставного капитала: " + old) : 0;
     BizLog(old + " ликвидировано. Статус: ИП");
     Notify(AppId::Gos, "ООО закрыто",
            old + " ликвидировано." +
                (sold >= 1 ? " Бизнесы проданы: " + Fmt::Rub(sold) + " придут во входящие." : "") +
-               (refund >= 1 ? " Уставной капитал " + Fmt::Rub(refund) + " возвращён." : "") +
+               (refund >= 1 ? " Уставной капитал " + Fmt::Rub(received) + " возвращён" + how + "." : "") +
                " Вы снова ИП.");
     MarkChanged();
 }
@@ -168,6 +169,7 @@ void LiquidateInBankruptcy() {
     S->bizForm = PrivatePerson;
     S->bizName.clear();
     S->bizCapital = 0;
+    RecallTrips();
 }
 
 void AnnulByPolice() {

@@ -64,11 +64,12 @@ Refusal Supply(const GovJob& job) {
     if (std::ssize(cars) < job.units)
         return Format("Нужно {0} шт. «{1}» без дела, с состоянием от 70% (есть {2})",
                       {Fmt::Plain(job.units), Kinds3(job.vehKind), Fmt::Plain(std::ssize(cars))});
-    int64_t sum = 0;
+    const auto how = HowPaid();
+    int64_t sum = 0, received = 0;
     for (int32_t i = 0; i < job.units; i++) {
         const auto& car = *cars[static_cast<size_t>(i)];
         const int64_t pay = SupplyPay(car) + job.price;
-        SellCar(car, pay, true, "Госзаказ");
+        received += SellCar(car, pay, true, "Госзаказ");
         sum += pay;
     }
     Remove(S->govJobs, job);
@@ -77,7 +78,7 @@ Refusal Supply(const GovJob& job) {
     BizLog(
         Format("Госзаказ «{0}» выполнен: {1} шт. за {2}", {job.name, Fmt::Plain(job.units), Fmt::Rub(sum)}));
     Notify(AppId::Biz, "Госзаказ выполнен",
-           Format("{0}: {1} шт., {2}", {job.name, Fmt::Plain(job.units), Fmt::Rub(sum)}));
+           Format("{0}: {1} шт., {2}", {job.name, Fmt::Plain(job.units), Fmt::Rub(received) + how}));
     return {};
 }
 
@@ -100,13 +101,15 @@ Refusal StartBuilding(GovJob& job) {
 void HandOver(const GovJob& job) {
     const bool flawed = job.checkFail;
     const int64_t pay = flawed ? job.price * 85 / 100 : job.price;
-    Earn(pay, "Госконтракт: " + job.name + " — оплата");
+    const auto how = HowPaid();
+    const int64_t received = Earn(pay, "Госконтракт: " + job.name + " — оплата");
     RB(job.region).infl += 3;
     AddXp(25);
     BizLog("Объект сдан: " + InCity(job) + " — " + Fmt::Rub(pay) +
            (flawed ? " (замечания проверки: −15%)" : ""));
     Notify(AppId::Biz, flawed ? "Объект сдан с замечаниями" : "Объект сдан",
-           job.name + ": " + Fmt::Rub(pay) + (flawed ? " — проверка нашла нарушения, удержано 15%" : ""));
+           job.name + ": " + Fmt::Rub(received) + how +
+               (flawed ? " — проверка нашла нарушения, удержано 15%" : ""));
     MarkChanged();
 }
 

@@ -57,12 +57,13 @@ void TickJob(double now) {
     const int64_t pay = job.pay * (100 + Hooks::ClubJobPay()) / 100 * (Vip() ? 3 : 2) / 2;
     const int64_t tax = JobTax(pay);
     const auto terms = Vip() ? std::string(" (VIP +50%)") : " (НДФЛ 13% −" + Fmt::Short(tax) + ")";
+    const auto how = HowPaid(" на счёт");
     const int64_t received = Earn(pay - tax, "Подработка: " + job.name + terms);
     S->statJobs++;
     Hooks::Stat("job", 1);
     Remember(index, received, now);
     AddXp(job.xp);
-    Notify(AppId::Jobs, "Смена окончена", job.name + ": +" + Fmt::Rub(received) + " на счёт");
+    Notify(AppId::Jobs, "Смена окончена", job.name + ": +" + Fmt::Rub(received) + how);
     MarkChanged();
 }
 

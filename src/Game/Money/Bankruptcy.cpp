@@ -133,7 +133,8 @@ void Announce(const BankruptPlan& plan) {
 }  // namespace
 
 bool SentLately(const Txn& txn) {
-    return txn.amount < 0 && Now() - txn.time < DaysToSec(HiddenMoneyDays) && P2POut(txn.title);
+    return txn.amount < 0 && !txn.cameBack && Now() - txn.time < DaysToSec(HiddenMoneyDays) &&
+           P2POut(txn.title);
 }
 
 bool Bankrupt() { return S->bankruptUntil > Now(); }

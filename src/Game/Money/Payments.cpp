@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ranges>
 #include <utility>
 
 #include "Engine/Log.h"
@@ -37,9 +38,11 @@ struct {
     int32_t frame = -1;
 } frameCashback;
 
-// What the payment of this frame took from elsewhere than the account
+// What the payment of this frame took from elsewhere than the account, and what of it went to other players
 struct {
     int64_t card = 0, cash = 0, dirty = 0;
+    int64_t sent = 0;
+    double at = 0;
     int32_t frame = -1;
 } purses;
 
@@ -179,7 +182,7 @@ bool Pay(int64_t amount, const std::string& title) {
         saveSoon = true;
         Hooks::UploadSoon();
     }
-    purses = {.frame = Engine::Clock::Frame()};
+    purses = {.sent = P2POut(title) ? amount : 0, .at = Now(), .frame = Engine::Clock::Frame()};
     int64_t rest = amount;
     if (!S->arrested) {
         rest -= PayFromAccount(rest, title);
@@ -217,6 +220,12 @@ int64_t Receive(int64_t amount, const std::string& title) {
     S->account += amount;
     AddTxn(title, amount, false);
     return amount;
+}
+
+std::string HowPaid(const std::string& usual) { return S->arrested ? " наличными" : usual; }
+
+int64_t AfterBailiffs(int64_t income) {
+    return S->arrested ? income - std::min(income / 2, LeftToWithhold()) : income;
 }
 
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor) {
@@ -261,14 +270,33 @@ int64_t TakeCashback() {
 
 void TakePurses(OpenPayment& payment) {
     const auto taken = std::exchange(purses, {});
-    payment.card = payment.cash = payment.dirty = 0;
+    payment.card = payment.cash = payment.dirty = payment.sent = 0;
     if (taken.frame != Engine::Clock::Frame()) return;
-    payment.card = taken.card;
-    payment.cash = taken.cash;
-    payment.dirty = taken.dirty;
+    payment.card = std::min(taken.card, payment.amount);
+    payment.cash = std::min(taken.cash, payment.amount - payment.card);
+    payment.dirty = std::min(taken.dirty, payment.cash);
+    payment.sent = std::min(taken.sent, payment.amount);
+    payment.sentAt = taken.at;
+}
+
+// Refused, it has reached no other player: neither the court nor the bank holds it against him.
+static void ForgetSent(const OpenPayment& payment) {
+    for (auto& loan : S->loans)
+        if (loan->taken <= payment.sentAt)
+            loan->sentAway = std::max<int64_t>(0, loan->sentAway - payment.sent);
+    S->cardP2P = std::max<int64_t>(0, S->cardP2P - payment.card);
+    constexpr double moment = 1;  // within which its own lines were written
+    int64_t left = payment.sent;
+    for (auto& txn : S->txns | std::views::reverse) {
+        const double after = txn->time - payment.sentAt;
+        if (left < 1 || after < 0 || after > moment || !SentLately(*txn)) continue;
+        txn->cameBack = true;
+        left += txn->amount;
+    }
 }
 
 void GiveBack(const OpenPayment& payment) {
+    if (payment.sent > 0) ForgetSent(payment);
     // An arrested account pays nothing: what was paid without a word about it was cash.
     const int64_t cash = payment.cash >= 0 ? payment.cash : S->arrested ? payment.amount : 0;
     int64_t rest = payment.amount;

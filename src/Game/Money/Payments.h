@@ -18,6 +18,11 @@ int64_t Earn(int64_t amount, const std::string& title);
 // What reaches the player without being earned: like Earn, but it counts for nothing.
 int64_t Receive(int64_t amount, const std::string& title);
 
+// How an income reaches the player, for what he is told of it: " наличными" while the account is arrested, else as
+// usual. It is asked before the income comes, which may end the arrest.
+std::string HowPaid(const std::string& usual = {});
+int64_t AfterBailiffs(int64_t income);  // what will reach him of one that is still on its way
+
 // What can be had back is paid from the account alone, since it returns there: why this sum can't be, or nothing.
 // Unless a screen has other words for it, a poor player reads how much is missing.
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor = {});
@@ -40,7 +45,7 @@ int64_t CreditAvail();   // the credit card's free limit
 float Cashback();        // its share of a payment from the account
 int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
 
-// Notes where the money that Pay has just taken came from.
+// Notes where the money that Pay has just taken came from, and whether it went to another player.
 void TakePurses(OpenPayment& payment);
 // There it returns: dirty cash stays dirty, borrowed money borrowed.
 void GiveBack(const OpenPayment& payment);

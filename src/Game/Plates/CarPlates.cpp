@@ -118,7 +118,8 @@ Refusal Deregister(const Car& record) {
     if (!car) return NoCar;
     if (!car->registered) return "Не на учёте";
     const auto state = car->state;
-    if (state == CarState::Rent || state == CarState::Taxi) return "Машина сейчас работает";
+    if (state == CarState::Rent || state == CarState::Taxi || state == CarState::Line)
+        return "Машина сейчас работает";
     if (Offered(*car)) return OfferedWhy;
     if (!PlateFresh(*car) && ReserveFull())
         return "Резерв номеров полон (" + std::to_string(S->plates.size()) + "/" + ReserveSize() +

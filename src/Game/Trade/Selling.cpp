@@ -36,24 +36,28 @@ int64_t OfferPrice(int64_t ask, int64_t value, float askToValue) {
 
 }  // namespace
 
-void SellCar(const Car& record, int64_t price, bool keepPlate, const std::string& how) {
+int64_t SellCar(const Car& record, int64_t price, bool keepPlate, const std::string& how) {
     const auto car = Held(S->cars, record);
-    if (!car) return;
+    if (!car) return 0;
     if (keepPlate) PlateToReserve(*car);
     RemoveCar(*car);
     Hooks::Stat("sale", 1);
+    const auto paid = HowPaid();
+    int64_t received = 0;
     {
         MoneyFor ledger(*car);
-        Earn(price, how + ": " + CarName(*car));
+        received = Earn(price, how + ": " + CarName(*car));
     }
     const int64_t profit = price - car->paid - car->invested;
     S->statSold++;
     S->statProfit += profit;
     AddXp(12 + std::clamp<int64_t>(profit / 4000, 0, 300));
     Notify(AppId::Market, "Машина продана",
-           CarName(*car) + " за " + Fmt::Rub(price) + ". " + (profit < 0 ? "Убыток" : "Прибыль") + ": " +
-               Fmt::Rub(std::abs(profit)));
+           CarName(*car) + " за " + Fmt::Rub(price) +
+               (paid.empty() ? "" : ", получено " + Fmt::Rub(received) + paid) + ". " +
+               (profit < 0 ? "Убыток" : "Прибыль") + ": " + Fmt::Rub(std::abs(profit)));
     MarkChanged();
+    return received;
 }
 
 int32_t ListingLimit() { return Vip() ? VipListings : UsualListings; }

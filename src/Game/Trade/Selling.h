@@ -5,8 +5,9 @@
 
 namespace Game {
 
-// Removes the car and brings the money. `how` names the way in the ledger: "Госвыкуп".
-void SellCar(const Car& car, int64_t price, bool keepPlate, const std::string& how);
+// Removes the car and brings the money; returns what reached the player. `how` names the way in the ledger:
+// "Госвыкуп".
+int64_t SellCar(const Car& car, int64_t price, bool keepPlate, const std::string& how);
 
 inline constexpr int32_t UsualListings = 3, VipListings = 5;  // on the players' marketplace at once
 int32_t ListingLimit();                                       // of this player

@@ -102,8 +102,9 @@ Refusal SellDepot(int32_t type) {
     CompletePrices();
     S->depots.erase(S->depots.begin() + place);
     S->depotPaid.erase(S->depotPaid.begin() + place);
-    Earn(price, "Продажа автобазы: " + name);
-    Notify(AppId::VodivOvod, "База продана", name + ": +" + Fmt::Rub(price));
+    const auto how = HowPaid();
+    const int64_t received = Earn(price, "Продажа автобазы: " + name);
+    Notify(AppId::VodivOvod, "База продана", name + ": +" + Fmt::Rub(received) + how);
     MarkChanged();
     return {};
 }

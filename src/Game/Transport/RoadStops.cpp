@@ -141,8 +141,8 @@ bool TaxiPolice(Car& car, double seconds, bool inZone) {
     if (kind >= Wanted) KeepOutcome();  // the car is lost, unless he gets it away
     car.taxiStopped = true;
     Notify(AppId::Taxi, DriverStopped,
-           car.driver + " на " + CarName(car) + ": " + stop->reason +
-               ". Решите за 3 минуты — иначе заплатим штраф.");
+           car.driver + " на " + CarName(car) + ": " + stop->reason + ". Решите за 3 минуты — иначе " +
+               (kind >= Wanted ? "машину изымут." : "заплатим штраф."));
     MarkChanged();
     return true;
 }

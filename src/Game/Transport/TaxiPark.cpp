@@ -168,7 +168,10 @@ void TickTaxi(Car& car, double now) {
     const double watched = std::min(seconds, LongestWatch);
     if (TaxiPolice(car, watched, inZone)) return;
     MaybeCrash(car, watched);
-    if (!OsagoOk(car)) StopTaxi(car, "закончилось ОСАГО");
+    if (!OsagoOk(car)) return StopTaxi(car, "закончилось ОСАГО");
+    const int32_t region = CarRegion(car);  // its site may be sold by now
+    if (OnLineIn(region) > PartnerCars && !HasTaxiPark(region))
+        StopTaxi(car, "без своей площадки работают не больше 2 машин");
 }
 
 // Kept as "route|fare|time"

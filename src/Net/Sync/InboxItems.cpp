@@ -38,7 +38,8 @@ void PassReward(const NInbox& item) {
     const auto pay = Json::Read<NBpPay>(item.payload);
     if (!pay || (pay->model >= 0 && !Data::Has(Data::Cars(), pay->model))) return Unreadable(item);
     const auto title = pay->text.empty() ? "Новогодний пропуск" : pay->text;
-    if (pay->money > 0) Game::Receive(pay->money, title);
+    const auto how = Game::HowPaid();
+    const int64_t received = pay->money > 0 ? Game::Receive(pay->money, title) : 0;
     if (pay->xp > 0) Game::AddXp(pay->xp);
     if (Data::Has(Data::Cars(), pay->model)) {
         const auto car = GiveCar(pay->model, pay->year, pay->color, "Награда новогоднего пропуска");
@@ -46,7 +47,7 @@ void PassReward(const NInbox& item) {
                             Game::CarName(*car) + " · " + title);
     }
     Game::Notify(AppId::Mandarin, "Награда пропуска получена",
-                 title + (pay->money >= 1 ? " · +" + Fmt::Rub(pay->money) : "") +
+                 title + (received >= 1 ? " · +" + Fmt::Rub(received) + how : "") +
                      (pay->xp >= 1 ? " · +" + std::to_string(pay->xp) + " опыта" : ""));
 }
 
@@ -148,12 +149,13 @@ void CountProfit(const NetHeld& held, int64_t amount) {
 
 void SoldCar(const NInbox& item) {
     const bool auction = item.title.starts_with("Аукцион");
-    Game::Receive(item.amount,
-                  auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
+    const auto how = Game::HowPaid(" на счёт");
+    const int64_t received = Game::Receive(
+        item.amount, auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
     if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount);
     Stat("sale", 1);
     Game::Notify(AppId::Market, "Продано игроку " + item.payload,
-                 item.title + " · +" + Fmt::Rub(item.amount) + " на счёт");
+                 item.title + " · +" + Fmt::Rub(received) + how);
 }
 
 void GivenCar(const NInbox& item) {
@@ -174,16 +176,21 @@ void SoldByServer(const NInbox& item) {
     const auto car = Load(held->car);
     if (!car) return NoCar(item);
     const int64_t value = Game::Value(*car);
+    const auto how = Game::HowPaid();
+    int64_t received = 0;
     {
         Game::MoneyFor ledger(*car);
-        Game::Earn(value, "Продажа по рынку: " + Game::CarName(*car) + " (лимит объявлений ReruDuvoа)");
+        received =
+            Game::Earn(value, "Продажа по рынку: " + Game::CarName(*car) + " (лимит объявлений ReruDuvoа)");
     }
     EndHeld(item.refId);
     Game::S->statSold++;
     Game::Notify(
         AppId::Market, "Объявление закрыто",
         Strings::Format("{0} продана по рынку за {1} — теперь можно держать не больше {2} объявлений",
-                        {Game::CarName(*car), Fmt::Rub(value), std::to_string(Game::ListingLimit())}));
+                        {Game::CarName(*car),
+                         Fmt::Rub(value) + (how.empty() ? "" : ", получено " + Fmt::Rub(received) + how),
+                         std::to_string(Game::ListingLimit())}));
 }
 
 // Money ---------------------------------------------------------------------------------------------------
@@ -202,11 +209,13 @@ Task ReadTask(const std::string& payload) {
 
 void ClubPay(const NInbox& item) {
     const auto task = ReadTask(item.payload);
-    Game::Receive(item.amount, item.title + (task.text.empty() ? "" : " · " + task.text));
+    const auto how = Game::HowPaid();
+    const int64_t received =
+        Game::Receive(item.amount, item.title + (task.text.empty() ? "" : " · " + task.text));
     const bool territory = item.title.starts_with("Территория");
     if (task.xp >= 1) {
         Game::AddXp(task.xp);
-        const auto reward = Fmt::Rub(item.amount) + " и +" + std::to_string(task.xp) + " XP";
+        const auto reward = Fmt::Rub(received) + how + " и +" + std::to_string(task.xp) + " XP";
         if (territory)
             Game::Notify(AppId::Clubs, item.title, task.text + " — выполнено: +" + reward);
         else

@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
@@ -56,7 +57,8 @@ void Load() { Ask("/api/works?after=" + std::to_string(state->loads++), {}); }
 
 void Tell(const NWorkShift& shift, int64_t paid) {
     Game::Notify(AppId::Jobs, "Смена окончена",
-                 shift.posName + " · " + shift.workName + ": +" + Fmt::Rub(paid) + " — зарплата на счёт");
+                 shift.posName + " · " + shift.workName + ": +" + Fmt::Rub(Game::AfterBailiffs(paid)) +
+                     " — зарплата" + Game::HowPaid(" на счёт"));
     NetGame::PollInbox();
     ShiftEnded(true);
 }
