@@ -90,10 +90,11 @@ TEST_F(Staff, DesignsOfBrandsAreKnownByTheirKeys) {
     // The server has an open listing that this record doesn't know of.
     Car offered = *s.cars.back();
     offered.model = CustomCars::Index(other);
-    NetGame::SeeDeals({{.id = 900, .price = 5, .title = "Волга", .car = Engine::Json::Write(offered)}});
+    static int64_t deal = 900;  // one that has ended is never held again
+    NetGame::SeeDeals({{.id = ++deal, .price = 5, .title = "Волга", .car = Engine::Json::Write(offered)}});
     EXPECT_EQ(left(), "Lada Priora, 2012; Lada Priora, 2012; Волга Титан, 2026; ");
     ASSERT_EQ(s.netHeld.size(), 1u);
-    NetGame::ReturnHeld(900);
+    NetGame::ReturnHeld(deal);
 
     Deliver("admin", "", 0, R"({"act":"delcar","model":-1,"year":2026,"color":1,"cm":")" + key + "\"}");
     EXPECT_EQ(left(), "Lada Priora, 2012; Lada Priora, 2012; Волга Титан, 2026; ");
