@@ -38,14 +38,14 @@ TEST_F(Muted, AdvertsGoOutWithoutHisWords) {
     const auto car = std::to_string(anna.Post<NListingsRes>("/api/market", listing).listing->id);
     const auto club = FoundClub(anna, {.name = "Вольные", .tag = "VOL", .desc = Word});
     ASSERT_TRUE(club.ok) << club.error;
-    ASSERT_TRUE(anna.Pay<NStocksRes>("/api/stocks/ipo",
-                                     NIpoReq{.name = "Ромашка", .ticker = "АННА", .shares = 1000, .price = 720},
-                                     Game::Shares::ListingFee)
-                    .ok);
+    ASSERT_TRUE(
+        anna.Pay<NStocksRes>("/api/stocks/ipo",
+                             NIpoReq{.name = "Ромашка", .ticker = "АННА", .shares = 1000, .price = 720},
+                             Game::Shares::ListingFee)
+            .ok);
     const auto type = anna.Get<NWorksRes>("/api/works/types").types.at(0);
-    const auto firm =
-        anna.Pay<NWorksRes>("/api/works/create",
-                            NWorkReq{.type = type.id, .name = "Кофейня", .desc = Word}, type.price);
+    const auto firm = anna.Pay<NWorksRes>(
+        "/api/works/create", NWorkReq{.type = type.id, .name = "Кофейня", .desc = Word}, type.price);
     ASSERT_TRUE(firm.ok) << firm.error;
 
     Mute();
@@ -72,10 +72,10 @@ TEST_F(Muted, AdvertsGoOutWithoutHisWords) {
                        NClubReq{.name = "Все сюда", .tag = "VOL", .desc = Word}})
         EXPECT_TRUE(anna.Post("/api/club/edit", edit).error.starts_with(why));
     EXPECT_TRUE(anna.Post("/api/stocks/1/rename", NIpoReq{.name = "Все сюда"}).error.starts_with(why));
-    EXPECT_EQ(anna.Post("/api/club/edit",
-                        NClubReq{.name = "Вольные", .tag = "VOL", .desc = Word, .joinMode = 1})
-                  .error,
-              "");
+    EXPECT_EQ(
+        anna.Post("/api/club/edit", NClubReq{.name = "Вольные", .tag = "VOL", .desc = Word, .joinMode = 1})
+            .error,
+        "");
 }
 
 TEST_F(Muted, HeNeitherNamesNorRingsAGroup) {
@@ -97,9 +97,10 @@ TEST_F(Muted, HeNeitherNamesNorRingsAGroup) {
 TEST_F(Muted, HisMoneyComesWithoutHisWords) {
     server.Data().Run("UPDATE accounts SET created = 1");
     Mute();
-    ASSERT_EQ(anna.Pay<NRes>("/api/transfer", NTransferReq{.comment = Word, .amount = 1000, .to = boris.id}, 1000)
-                  .error,
-              "");
+    ASSERT_EQ(
+        anna.Pay<NRes>("/api/transfer", NTransferReq{.comment = Word, .amount = 1000, .to = boris.id}, 1000)
+            .error,
+        "");
     const auto items = boris.Get<NInboxRes>("/api/inbox").items;
     ASSERT_EQ(items.size(), 1u);
     EXPECT_EQ(items[0].amount, 1000);
