@@ -334,3 +334,18 @@ TEST(Frozen, SellNeitherPremisesNorNewCars) {
         "");
     EXPECT_EQ(buy(), "");
 }
+
+TEST(Frozen, AnOlderServerLeftTheirOffersOpen) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    NListReq listing{.price = 1000};
+    listing.car = NewCarJson();
+    const auto path =
+        "/api/market/" + std::to_string(anna.Post<NListingsRes>("/api/market", listing).listing->id);
+    server.Restart(0, [&] {
+        server.Data().Run("UPDATE accounts SET frozen = 1 WHERE id = ?", anna.id);
+        server.Data().Run("DELETE FROM settings WHERE key = 'frozen_offers_back'");
+    });
+    EXPECT_FALSE(boris.Pay<NRes>(path + "/buy", NOfferReq{1000}, 1000).ok);
+    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.at(0).kind, "return");
+}
