@@ -136,10 +136,12 @@ void Emit(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto [today, before] = IssuedBy(call, company);
     const bool large = (today + request.qty) * 100 > before * FreelyIssued;
     if (!large || !HasBoard(call, company)) return Issue(call, company, request.qty);
-    Propose(
-        call, company,
-        {.qty = request.qty, .kind = Emission, .text = "Выпустить ещё " + Fmt::Num(request.qty) + " акций"},
-        reply);
+    Propose(call, company,
+            {.qty = request.qty,
+             .kind = Emission,
+             .text = "Выпустить ещё " + Fmt::Num(request.qty) + " " +
+                     Fmt::Plural(request.qty, "акцию", "акции", "акций")},
+            reply);
 }
 
 // The end of a vote -----------------------------------------------------------------------------------------

@@ -65,7 +65,7 @@ struct Print {
 ObjectRef DocBase(Ui& ui, const Print& print);
 Ref<Engine::Text> DocText(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w,
                           U::Wt wt = U::Wt::SemiBold, Align a = Align::UpperLeft);
-// The same for what may be of any length, such as names: it shrinks to the width.
+// The same for what may be of any length, such as names: it shrinks while it can be read.
 void DocValue(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w);
 void Field(ObjectArg p, std::string_view n, std::string_view v, float x, float y, float w, Color k,
            Color ink);

@@ -64,7 +64,7 @@ void Facts(Ui& ui, const BankCard& card) {
         return;
     }
     const bool premium = card.type == BankCard::Premium;
-    list.KV("Кешбэк", premium ? "3% со всех покупок" : "1% со всех покупок", App::Plus);
+    list.KV("Кешбэк", premium ? "3% с покупок" : "1% с покупок", App::Plus);
     if (premium) list.KV("Обслуживание", Fmt::Rub(Game::PremiumFee));
 }
 
@@ -98,7 +98,8 @@ void BuildCard(Ui& ui, const CardPtr& card) {
 // New cards
 
 std::string Description(int32_t type) {
-    if (type == BankCard::Debit) return "Бесплатная дебетовая карта. Кешбэк 1% со всех покупок.";
+    if (type == BankCard::Debit)
+        return "Бесплатная дебетовая карта. Кешбэк 1% с покупок, кроме сделок с игроками и ставок.";
     if (type == BankCard::Premium)
         return "Премиальная карта: кешбэк 3%. Обслуживание " + Fmt::Rub(Game::PremiumFee) + ". Доступна с " +
                std::to_string(Game::PremiumLevel) + " уровня.";

@@ -163,7 +163,7 @@ void Welcome(Ui& ui) {
         13, U::Wt::Regular, White.WithAlpha(0.8f));
     if (Game::S->bizForm == Game::PrivatePerson)
         ui.Button(
-            "Нужно ИП или ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44,
+            "Нужен статус: самозанятый, ИП или ООО", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44,
             true, 14, Ic::Doc);
     else
         ui.Button(

@@ -76,16 +76,17 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
 
 void AllAtOnce(Ui& ui, const List<Plate>& all) {
     const int64_t sum = FencePays(all);
+    const auto count = static_cast<int64_t>(all.size());
     Lux::WideButton(
         ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Fmt::Short(sum)}), App::M, false,
         42,
         [=] {
-            Phone::I->Alert(
-                "Сдать ВСЕ номера?",
-                Format("Все {0} номеров, включая красивые и редкие, уйдут барыге за {1} — это 35% их "
-                       "цены. Частный покупатель даст больше.",
-                       {Fmt::Plain(all.size()), Fmt::Rub(sum)}),
-                {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
+            Phone::I->Alert("Сдать ВСЕ номера?",
+                            Format("Все {0} {1}, включая красивые и редкие, уйдут барыге за {2} — это 35% их "
+                                   "цены. Частный покупатель даст больше.",
+                                   {Fmt::Plain(all.size()), Fmt::Plural(count, "номер", "номера", "номеров"),
+                                    Fmt::Rub(sum)}),
+                            {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
         },
         true, {}, 13);
 }

@@ -36,16 +36,17 @@ void Money(Ui& ui) {
     if (inSafe >= 1) where += " · в сейфе " + Fmt::Rub(inSafe) + " (заберите — отмоем)";
     App::Head(card, {"wash_cash", Ic::Cash}, "Чёрные наличные", where);
     card.W("Обнальщик берёт " + Percent() + (Game::Vip() ? " (VIP)" : " (у VIP — 25%)") +
-               ". Остальное становится чистым: на счёт без проверки 115-ФЗ, рейды ничего не найдут.",
+               ". Остальное становится чистым: на счёт без риска изъятия по 115-ФЗ, рейды ничего не найдут.",
            12, U::Wt::Regular, Lux::Dim);
     if (dirty < Game::LeastToLaunder) {
         card.W("Чёрных наличных нет — они появляются после дел.", 12, U::Wt::Medium, App::th.sub);
         return;
     }
     const int64_t clean = dirty - Game::LaunderFee(dirty);
-    Lux::WideButton(
+    auto all = Lux::WideButton(
         card, "Отмыть всё · " + Fmt::Short(dirty) + " → " + Fmt::Short(clean) + " чистыми", App::M, true, 44,
         [dirty] { Launder(dirty); }, true, Ic::Cash, 14);
+    all->GetInside<Text>().front()->SetWrap(false);  // large sums shrink
     Lux::WideButton(card, "Выбрать сумму", App::M, false, 40, ChooseAmount, true, {}, 13);
 }
 

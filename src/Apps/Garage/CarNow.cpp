@@ -54,7 +54,7 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
     auto text = card.Label("", 14);
     auto show = [text, car] {
         text->SetText(
-            Strings::Format("Водитель {0} · заработано {1} · износ {2}%",
+            Strings::Format("Водитель {0} · заработано {1} · состояние {2}%",
                             {Strings::Literal(car->driver), Fmt::Rub(car->taxiEarned), Fmt::Dec(car->cond)}));
     };
     show();

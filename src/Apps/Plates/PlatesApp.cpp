@@ -75,7 +75,7 @@ void Chances(Ui& ui) {
         row.Fixed(Percent(chance), 15, color, 64, Align::MiddleRight, FontStyle::Bold);
         Kit::Bar(card, chance / FullBar, color, 4);
     }
-    card.W("Номер любого региона после фильтра ГИБДД и 0,004% шанс на «золотой» номер вида А777АА.", 12,
+    card.W("Номер любого региона после фильтра ГИБДД. Иногда выпадают «золотые» — вида А777АА.", 12,
            U::Wt::Regular, ui.T.sub);
 }
 

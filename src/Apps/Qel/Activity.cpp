@@ -157,7 +157,8 @@ void List(Ui& ui, const NActivityRes& d, bool showNick, bool other) {
                         "Загружено записей: " + std::to_string(d.rows.size()) +
                             ". Снимите «Без пассивного дохода» или очистите поиск.");
     const auto hidden = d.rows.size() - kept.size();
-    ui.Sub("Показано " + std::to_string(kept.size()) + " записей" +
+    const auto count = static_cast<int64_t>(kept.size());
+    ui.Sub("Показано: " + std::to_string(count) + " " + Fmt::Plural(count, "запись", "записи", "записей") +
                (hidden ? " (скрыто фильтром: " + std::to_string(hidden) + ")" : "") +
                (d.total >= 1 ? " из " + Fmt::Num(d.total) + " в журнале" +
                                    (d.since >= 1 ? " (с " + Msk(d.since) + ")" : "")

@@ -81,16 +81,16 @@ std::string AboutCar(const NRaceRoom& room, const NRacer& racer, bool own) {
     return Strings::Fixed(double(racer.hp), 0) + "\u00A0л.с., 0–100 за " + Race::Seconds(racer.accel, 1);
 }
 
-// On one line: a phone can give its car any name, and what follows it is to be read all the same.
-void CarLine(const ObjectRef& column, const std::string& car, const std::string& about) {
-    auto line = U::New("Car", column);
-    U::HL(line, 0);
-    const auto name = Ellipsis::Line(line, Strings::Literal(car), 13, Lux::Dim, U::Wt::Regular);
-    // What is cut already still wants the room of all of it: else it would never get more.
-    U::LE(name, {.w = name->PreferredWidth() + 1, .flexW = 0, .minW = 0});
-    const auto text = U::TxtW(line, "\u00A0· " + about, 13, Lux::Dim, Align::MiddleLeft, U::Wt::Regular);
-    text->SetWrap(false);
-    U::LE(text, {.flexW = 0, .minW = text->PreferredWidth()});
+// A player's name and his car's, each on one line: a phone can give its car any name.
+void About(Ui& row, const NRaceRoom& room, const NRacer& racer, bool own) {
+    const std::string dot = "\u00A0· ";
+    Ui column = row.In(row.Group(2));
+    U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
+    Ellipsis::NameAnd(column.Root, Strings::Literal(racer.nick),
+                      (racer.id == room.host ? dot + "организатор" : "") + (own ? "\u00A0(вы)" : ""), 15,
+                      own ? RaceApp::Cyan : White, U::Wt::SemiBold);
+    Ellipsis::NameAnd(column.Root, Strings::Literal(racer.car), dot + AboutCar(room, racer, own), 13,
+                      Lux::Dim, U::Wt::Regular);
 }
 
 void Racers(Ui& ui, const NRaceRoom& room) {
@@ -111,10 +111,7 @@ void Racers(Ui& ui, const NRaceRoom& room) {
         Ui row = box.In(box.Row(56, 10));
         if (finished) Place(row, racer.place);
         NetUi::Ava(row, racer.avatar, racer.nick, 40, false, racer.id, racer.photo);
-        auto about = row.TwoLine(Strings::Literal(racer.nick) +
-                                     (racer.id == room.host ? " · организатор" : "") + (own ? " (вы)" : ""),
-                                 "", 15, own ? MaybeColor(RaceApp::Cyan) : MaybeColor());
-        CarLine(about, racer.car, AboutCar(room, racer, own));
+        About(row, room, racer, own);
     }
 }
 

@@ -60,7 +60,7 @@ void Zones(Ui& ui, const List<Car>& taxis) {
     auto text = ui.W("", 12, U::Wt::Medium, ui.T.sub);
     auto show = [text, zone = zones.front()] {
         text->SetText("Новая картина спроса через " + TimeLeft(zone) +
-                      ". В зоне — доход × множитель, но машина изнашивается быстрее и чаще попадается ДПС.");
+                      ". В зоне — доход × множитель, но машина чаще попадается ДПС.");
     };
     show();
     ui.Live(show, 1);
@@ -144,9 +144,8 @@ void TaxiApp::ZoneSheet(const Zone& zone) {
         title,
         [zone](Ui& ui) {
             const auto about = [zone] {
-                return Format(
-                    "Спрос держится ещё {0}. Доход машины в зоне {1}, износ ×1,4, ДПС встречаются чаще.",
-                    {TimeLeft(zone), Times(zone.mult)});
+                return Format("Спрос держится ещё {0}. Доход машины в зоне {1}, ДПС встречаются чаще.",
+                              {TimeLeft(zone), Times(zone.mult)});
             };
             ui.Live([about, text = ui.Sub(about())] { text->SetText(about()); }, 1);
             for (auto& car : OnLine()) Candidate(ui, *car, zone);

@@ -77,7 +77,7 @@ void Warn(Ui& card, const Car& car) {
     if (Let(car) ? car.renterRating >= PoorRenter : car.driverRating <= 0 || car.driverRating >= PoorDriver)
         return;
     card.W(Let(car) ? "Ненадёжный арендатор — может разбить машину, скрыться или угнать."
-                    : "Водитель с низким рейтингом: машина изнашивается быстрее, выше риск ДТП.",
+                    : "Водитель с низким рейтингом: меньше доход, чаще ДТП и остановки ДПС.",
            12, U::Wt::Medium, App::Red);
 }
 

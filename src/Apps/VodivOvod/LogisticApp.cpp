@@ -32,4 +32,4 @@ Ic LogisticApp::KindIcon(const Car& car) {
     return kind == CarModel::Bus ? Ic::Bus : kind == CarModel::CityTruck ? Ic::Cargo : Ic::Truck;
 }
 
-std::string LogisticApp::Wear(const Car& car) { return "износ " + Fmt::Pct(car.cond); }
+std::string LogisticApp::Wear(const Car& car) { return "состояние " + Fmt::Pct(car.cond); }

@@ -45,6 +45,6 @@ class LogisticApp : public AppBase {
     static List<Car> Heavy(int32_t kind);                  // the player's, of one kind
     static Color KindColor(const Car& car);
     static Ic KindIcon(const Car& car);
-    static std::string Wear(const Car& car);  // "износ 85%"
+    static std::string Wear(const Car& car);  // "состояние 85%"
     static bool Worn(const Car& car) { return car.cond < 50; }
 };

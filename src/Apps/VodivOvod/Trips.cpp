@@ -190,8 +190,9 @@ void LogisticApp::AssignTrip(const Contract& contract) {
     Phone::I->Sheet(
         "Какой тягач отправить?",
         [contract, candidates](Ui& ui) {
-            ui.Sub(Way(contract) + ", " + Fmt::Km(contract.km) +
-                   ". Дорогой тягач — выше ставка у заказчика. При износе ниже 40% возможна поломка в пути.");
+            ui.Sub(
+                Way(contract) + ", " + Fmt::Km(contract.km) +
+                ". Дорогой тягач — выше ставка у заказчика. При состоянии ниже 40% возможна поломка в пути.");
             const int shown = Shown("logi.pick", candidates.size());
             for (int i = 0; i < shown; i++)
                 if (auto car = Game::CarById(candidates[static_cast<size_t>(i)]))

@@ -38,8 +38,8 @@ Refusal Launder(int64_t amount) {
     S->heat = std::max(0.0f, S->heat - 3);
     Notify(AppId::Crime, "Деньги отмыты",
            Fmt::Rub(amount - fee) +
-               " теперь чистые — их можно вносить на счёт без проверки 115-ФЗ. Комиссия " + Fmt::Rub(fee) +
-               ".");
+               " теперь чистые — их можно вносить на счёт без риска изъятия по 115-ФЗ. Комиссия " +
+               Fmt::Rub(fee) + ".");
     MoneyMoved();
     return {};
 }

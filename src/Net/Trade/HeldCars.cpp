@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
@@ -70,8 +71,9 @@ void TellIfNoRoom(const Car& car) {
     Game::Notify(
         AppId::Logistic, "Техника вернулась на базу",
         Engine::Strings::Format("{0}: на базах нет свободного места ({1} из {2}), поэтому работают не "
-                                "больше {3} машин. Продайте лишнюю технику или купите базу.",
-                                {Game::CarName(car), std::to_string(heavy), all, all}));
+                                "больше {3} {4}. Продайте лишнюю технику или купите базу.",
+                                {Game::CarName(car), std::to_string(heavy), all, all,
+                                 Fmt::Plural(places, "машины", "машин", "машин")}));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Shine.h"
 #include "UI/Kit/SignaturePad.h"
 #include "UI/Motion/Motion.h"
@@ -72,9 +73,10 @@ Ref<Text> DocText(ObjectArg p, std::string_view s, int size, Color c, float x, f
 }
 
 void DocValue(ObjectArg p, std::string_view s, int size, Color c, float x, float y, float w) {
-    auto value = DocText(p, s, size, c, x, y, w);
-    if (float wide = value->PreferredWidth(); wide > w)
-        value->SetSize(static_cast<int>(static_cast<float>(size) * w / wide));
+    constexpr int smallest = 8;
+    auto value = Ellipsis::Line(p, s, size, c, U::Wt::SemiBold, Align::UpperLeft);
+    value->SetBestFit(smallest, size);
+    U::Place(value, 0, 1, x, -y, w, static_cast<float>(size) * 1.6f);
 }
 
 void Field(ObjectArg p, std::string_view n, std::string_view v, float x, float y, float w, Color k,

@@ -22,6 +22,19 @@ Ref<Text> Ellipsis::Lines(ObjectArg p, std::string_view s, int size, Color c, U:
     return text;
 }
 
+ObjectRef Ellipsis::NameAnd(ObjectArg p, std::string_view name, std::string_view rest, int size, Color c,
+                            U::Wt w, Align a) {
+    auto line = U::New("Line", p);
+    U::HL(line, 0, 0, 0, 0, 0, a);
+    const auto first = Line(line, name, size, c, w);
+    // What is cut already still wants the room of all of it: else it would never get more.
+    U::LE(first, {.w = first->PreferredWidth() + 1, .flexW = 0, .minW = 0});
+    const auto second = U::TxtW(line, rest, size, c, Align::MiddleLeft, w);
+    second->SetWrap(false);
+    U::LE(second, {.flexW = 0, .minW = second->PreferredWidth()});
+    return line;
+}
+
 void Ellipsis::Set(std::string_view s) {
     full_ = s;
     room_ = {-1, -1};

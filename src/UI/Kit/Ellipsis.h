@@ -12,6 +12,9 @@ class Ellipsis : public Engine::Component {
                                   Align a = Align::MiddleLeft, std::string_view name = "Line");
     static Ref<Engine::Text> Lines(ObjectArg p, std::string_view s, int size, Color c, U::Wt w,
                                    Align a = Align::UpperLeft);
+    // A name on one line with what is said of it: the name gives way, the rest is read whole.
+    static ObjectRef NameAnd(ObjectArg p, std::string_view name, std::string_view rest, int size, Color c,
+                             U::Wt w, Align a = Align::MiddleLeft);
     void Set(std::string_view s);
     void Apply();
 

@@ -37,7 +37,7 @@ void Fields(ObjectArg card, const Widgets::Person& p) {
         Color color = Value;
     };
     const Line lines[] = {
-        {"1.", 52, 200, Upper(p.last)},
+        {"1.", 52, 184, Upper(p.last)},
         {"2.", 73, 220, Upper(p.first + " " + p.middle)},
         {"3.", 94, 200, p.birth + "   РОССИЯ"},
         {"4a.", 115, 220, p.issued + "   4b. " + Widgets::DateAhead(10)},

@@ -110,12 +110,13 @@ void Phone::BuildWalletWidget(float y) {
     auto where = Line(panel, "Кошелёк · не на счёте", 11, U::Wt::Medium, 0.6f);
     U::Place(where, 0, 0.5f, 58, -10, 220, 16);
     auto amount = U::TxtW(panel, "", 20, U::Hex("#FCD34D"), Align::MiddleRight, U::Wt::Bold);
-    U::Place(amount, 1, 0.5f, -16, 0, 180, 30);
+    amount->SetWrap(false);
     amount->SetBestFit(12, 20);
     panel->object().Add<Ticker>()->Set(0.3f, [=] {
         if (!Game::S) return;
         amount->SetText(Fmt::Rub(Game::S->cash));
         where->SetText(Game::S->arrested ? "Арест: половина дохода — приставам" : "Кошелёк · не на счёте");
+        U::Stretch(amount, 58 + where->PreferredWidth() + 8, 0, 16, 0);  // beside it, however long it is
     });
 }
 

@@ -13,6 +13,7 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Shows/FrameArt.h"
@@ -55,18 +56,18 @@ struct Place {
     float x0, x1, y0, y1;
 };
 void Field(ObjectArg card, const std::string& text, const Place& at, int size, Align align) {
-    auto field = U::TxtW(card, text, size, U::Hex("#F4DFA4"), align, U::Wt::SemiBold);
+    auto field = Ellipsis::Line(card, text, size, U::Hex("#F4DFA4"), U::Wt::SemiBold, align);
     auto& rect = field->object().rect;
     rect.SetAnchors({at.x0 + 0.01f, 1 - at.y1 - 0.01f}, {at.x1 - 0.01f, 1 - at.y0 + 0.01f});
     rect.SetOffsets({0, 0}, {0, 0});
     field->SetTags(false);
-    field->SetWrap(false);
     field->SetBestFit(7, size);
     field->object().Add<Shadow>()->Set(Black.WithAlpha(0.6f), {1, -1});
 }
 
 void DrawnCard(ObjectArg card, const std::string& name) {
-    auto text = U::TxtW(card, name, 15, Brown, Align::LowerLeft, U::Wt::SemiBold);
+    auto text = Ellipsis::Line(card, name, 15, Brown, U::Wt::SemiBold, Align::LowerLeft);
+    text->SetTags(false);
     U::Place(text, 0, 0, 22, 38, 260, 22);
     U::Place(U::TxtW(card, "VIP", 44, Brown, Align::UpperLeft, U::Wt::Bold), 0, 1, 22, -16, 160, 54);
 }

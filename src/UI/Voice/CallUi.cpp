@@ -229,8 +229,8 @@ void PairCall::Build(ObjectArg card) {
     auto face = Face(card);
     Widgets::AvatarInto(face, face_, nick_, 132);
     NetUi::PhotoFor(face, with_, 132, photo_);
-    Line(card, nick_, 28, White, U::Wt::Bold, 268, 390, 36);
-    status_ = Line(card, "", 16, U::A(White, 0.7f), U::Wt::Regular, 302, 320, 24);
+    Line(card, nick_, 28, White, U::Wt::Bold, 268, 36);
+    StatusLine(card, 16, 0.7f, 302);
     if (Ringing())
         return AnswerButtons(
             card, "Принять", [this] { Answer(); }, [this] { HangUp(); });

@@ -10,6 +10,7 @@
 #include "Game/Player/Life.h"
 #include "Net/Link/Session.h"
 #include "Net/Voice/VoiceNet.h"
+#include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/NetUi.h"
@@ -132,13 +133,16 @@ void CallWindow::Rebuild() {
 
 float CallWindow::Top(float y) const { return -(Phone::I->StatusH + y); }
 
-Ref<Text> CallWindow::Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight,
-                           float y, float width, float height) {
-    auto line = U::TxtW(card, Strings::Literal(text), size, color, Align::MiddleCenter, weight);
-    line->SetWrap(false);  // a long name shrinks
-    line->SetBestFit(std::min(12, size), size);
-    U::Place(line, 0.5f, 1, 0, Top(y), width, height);
-    return line;
+void CallWindow::Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight, float y,
+                      float height) {
+    auto line = Ellipsis::Line(card, Strings::Literal(text), size, color, weight, Align::MiddleCenter);
+    line->SetBestFit(std::min(12, size), size);  // a long name shrinks first
+    U::Place(line, 0.5f, 1, 0, Top(y), LineWidth, height);
+}
+
+void CallWindow::StatusLine(ObjectArg card, int size, float alpha, float y) {
+    status_ = U::TxtW(card, "", size, U::A(White, alpha), Align::MiddleCenter, U::Wt::Regular);
+    U::Place(status_, 0.5f, 1, 0, Top(y), LineWidth, 24);
 }
 
 void CallWindow::BuildCard() {
@@ -157,10 +161,12 @@ void CallWindow::BuildCard() {
         U::Stretch(U::Sprite(disc, Icons::Get(Ic::ChevronD), White), 10, 10, 10, 10);
         U::Clickable(disc, shrink);
     }
-    Line(card_, look_.header, 13, U::A(White, look_.headerAlpha), U::Wt::Medium, 30, 260, 20);
+    Line(card_, look_.header, 13, U::A(White, look_.headerAlpha), U::Wt::Medium, 30, 20);
     Build(card_);
     hint_ = U::TxtW(card_, "", 12, U::A(White, 0.45f), Align::MiddleCenter, U::Wt::Regular, "Hint");
     U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
+    hint_->SetWrap(false);
+    hint_->SetBestFit(8, 12);  // it may name somebody
     if (!std::exchange(fadeIn_, false)) return;
     auto group = card_->Add<Group>();
     Phone::I->Tween(0.2f, [group](float t) {

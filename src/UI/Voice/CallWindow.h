@@ -59,17 +59,18 @@ class CallWindow {
 
     // Parts of the card, placed by its upper middle
     float Top(float y) const;
-    Ref<Engine::Text> Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight,
-                           float y, float width, float height);
+    void Line(ObjectArg card, const std::string& text, int size, Color color, U::Wt weight, float y,
+              float height);
+    void StatusLine(ObjectArg card, int size, float alpha, float y);  // follows Status()
     ObjectRef Face(ObjectArg card);  // an empty holder for a picture, with rings that widen around it
     Ref<Engine::Image> RoundButton(ObjectArg card, float x, float size, Color color, Ic icon,
                                    const std::string& label, Action action);
     void MicButton(ObjectArg card, float x, float size);
     void AnswerButtons(ObjectArg card, const std::string& yes, Action accept, Action decline);
 
+    static constexpr float LineWidth = 390;
     double since_ = 0;  // server time
     bool muted_ = false, minimized_ = false;
-    Ref<Engine::Text> status_;
 
   private:
     void BuildCard();
@@ -80,7 +81,7 @@ class CallWindow {
     const Look look_;
     ObjectRef card_, pill_;
     bool fadeIn_ = true;
-    Ref<Engine::Text> hint_, pillText_, micLabel_;
+    Ref<Engine::Text> status_, hint_, pillText_, micLabel_;
     Ref<Engine::Image> micDisc_, micIcon_;
     float lostFor_ = 0, askIn_ = 0;
 };

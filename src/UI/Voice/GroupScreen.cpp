@@ -48,8 +48,8 @@ void GroupCall::Build(ObjectArg card) {
 
     auto avatar = U::Place(U::New("GAva", card), 0.5f, 1, 0, Top(54), 56, 56);
     if (group.avatar) group.avatar(avatar, 56);
-    Line(card, title_, 22, White, U::Wt::Bold, 118, 390, 30);
-    status_ = Line(card, "", 14, U::A(White, 0.7f), U::Wt::Regular, 146, 330, 20);
+    Line(card, title_, 22, White, U::Wt::Bold, 118, 30);
+    StatusLine(card, 14, 0.7f, 144);
     grid_ = U::Stretch(U::New("Grid", card), 14, Phone::I->StatusH + 168, 14, Phone::I->BottomSafe + 170);
     grid_->Add<Ticker>()->Set(0.05f, [this] { ShowSpeakers(); });
     BuildGrid();
@@ -64,11 +64,13 @@ void GroupCall::Build(ObjectArg card) {
 void GroupCall::BuildInvitation(ObjectArg card) {
     auto face = Face(card);
     if (auto group = GroupCallUi::GroupOf(group_); group.avatar) group.avatar(face, 132);
-    Line(card, title_, 26, White, U::Wt::Bold, 266, 390, 34);
+    Line(card, title_, 26, White, U::Wt::Bold, 266, 34);
     const auto nick = caller_.substr(0, caller_.find(" · "));
-    Line(card, nick.empty() ? "Вас зовут в общий звонок" : nick + " зовёт в общий звонок", 15,
-         U::A(White, 0.75f), U::Wt::Regular, 298, 390, 22);
-    status_ = Line(card, "", 13, U::A(White, 0.5f), U::Wt::Regular, 322, 330, 20);
+    auto who = Ellipsis::NameAnd(card, Strings::Literal(nick),
+                                 nick.empty() ? "Вас зовут в общий звонок" : "\u00A0зовёт в общий звонок", 15,
+                                 U::A(White, 0.75f), U::Wt::Regular, Align::MiddleCenter);
+    U::Place(who, 0.5f, 1, 0, Top(298), LineWidth, 22);
+    StatusLine(card, 13, 0.5f, 320);
     AnswerButtons(
         card, "Войти", [this] { Answer(); }, [this] { Decline(); });
 }
