@@ -24,6 +24,8 @@ struct Pointer {
     PointerEvent event;  // stays where it is, because components may keep a pointer to it
     bool down = false;
     Ref<Object> up, exit, click;  // who takes these; the others are in the event
+    Ref<Object> touched;          // what lay under it when it came down,
+    Vec2 spot;                    // and where on that, in its own space
     Ref<Object> lastClick;
     double pressedAt = -1;
 };
@@ -74,6 +76,12 @@ void SendExit(Pointer& p) {
     Send(exit, Component::Exit, &Component::OnPointerExit, "OnPointerExit", p.event);
 }
 
+// A button that doesn't listen yet is not pressed, even if it listens by the time the finger lifts.
+bool Deaf(const Ref<Object>& object) {
+    const auto button = object ? object->Get<Button>() : nullptr;
+    return button && !button->Listens();
+}
+
 void Down(Pointer& p, Vec2 position) {
     const Ref<Object> target = TargetAt(position);
     const auto click = Taker(target, Component::Click);
@@ -85,7 +93,11 @@ void Down(Pointer& p, Vec2 position) {
     p.event.clicks = clicks;
     p.event.position = p.event.pressPosition = position;
     p.pressedAt = Clock::Now();
-    p.click = p.lastClick = click;
+    p.lastClick = click;
+    p.click = Deaf(click) ? nullptr : click;
+    p.touched = target;
+    // A little farther in: rounding must not carry it across the edge.
+    if (target) p.spot = target->rect.FromScreen(position) * 0.999f + target->rect.Local().Center() * 0.001f;
     p.up = Taker(target, Component::Up);
     p.exit = Taker(target, Component::Exit);
     const auto down = Taker(target, Component::Down);
@@ -125,6 +137,17 @@ void Move(Pointer& p, Vec2 position) {
     if (p.event.dragging) Send(p.event.dragged, Component::Drag, &Component::OnDrag, "OnDrag", p.event);
 }
 
+// A pressed button shrinks, and its list may move: a finger that stays taps what it came down on all the same,
+// unless something else has covered that spot meanwhile.
+bool StillOn(const Pointer& p) {
+    const auto taps = [&](Vec2 pixels) { return Taker(TargetAt(pixels), Component::Click) == p.click; };
+    if (taps(p.event.position)) return true;
+    const Vec2 way = p.event.position - p.event.pressPosition;
+    const auto canvas = p.touched ? p.touched->GetInParents<Canvas>() : nullptr;
+    return canvas && std::hypot(way.x, way.y) <= dragThreshold &&
+           taps(p.touched->rect.ToWorld(p.spot) * canvas->ScaleFactor());
+}
+
 void Up(Pointer& p) {
     p.down = false;
     std::erase(pressed, &p);
@@ -132,10 +155,10 @@ void Up(Pointer& p) {
     SendUp(p);
     if (p.event.dragging)
         Send(p.event.dragged, Component::EndDrag, &Component::OnEndDrag, "OnEndDrag", p.event);
-    else if (p.click && Taker(TargetAt(p.event.position), Component::Click) == p.click)
+    else if (p.click && StillOn(p))
         Send(p.click, Component::Click, &Component::OnClick, "OnClick", p.event);
     SendExit(p);
-    p.click = p.event.pressed = p.event.dragged = nullptr;
+    p.click = p.touched = p.event.pressed = p.event.dragged = nullptr;
 }
 
 }  // namespace

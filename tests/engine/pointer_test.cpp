@@ -1,3 +1,4 @@
+#include <functional>
 #include <string>
 
 #include "Engine/Button.h"
@@ -139,6 +140,35 @@ TEST_F(PointerTest, WithoutADragTakerAClickNeedsTheSamePlace) {
     EXPECT_EQ(Told(), "key:up ");
 }
 
+// It shrinks while it is held, or its list moves: the tap was meant for it all the same.
+TEST_F(PointerTest, AFingerThatStaysTapsWhatItCameDownOn) {
+    auto back = Square(screen, {0, 0}, {400, 400});
+    Add<Clicked>(back, "back");
+    auto key = Square(screen, {100, 100}, {40, 40});
+    Add<Clicked>(key, "key");
+    const auto tap = [&](Vec2 at, Vec2 lift, const std::function<void()>& meanwhile) {
+        Frame(1);
+        key->rect.SetScale(1);
+        key->rect.SetPosition({100, 100});
+        Finger(at * scale, true);
+        meanwhile();
+        Finger(lift * scale, true);
+        Finger(lift * scale, false);
+        return Told();
+    };
+    const auto shrink = [&] { key->rect.SetScale(0.9f); };
+    for (const Vec2 edge : {Vec2{139.9f, 120}, {120, 139.9f}, {139.9f, 139.9f}, {100, 100}})
+        EXPECT_EQ(tap(edge, edge, shrink), "key:click ") << edge.x << " " << edge.y;
+    EXPECT_EQ(tap({139, 120}, {142, 120}, shrink), "key:click ") << "a finger rolls a little";
+    EXPECT_EQ(tap({139, 120}, {150, 120}, shrink), "") << "it has left";
+    const Vec2 middle{120, 120};
+    EXPECT_EQ(tap(middle, middle, [&] { key->rect.SetPosition({100, 200}); }), "key:click ");
+    EXPECT_EQ(tap(middle, middle, [&] { key->SetActive(false); }), "") << "it has gone";
+    key->SetActive(true);
+    // As by the menu of a long press, or by what another finger has opened
+    EXPECT_EQ(tap(middle, middle, [&] { Square(screen, {0, 0}, {400, 400}); }), "") << "it was covered";
+}
+
 TEST_F(PointerTest, SwitchingOffAPressedObjectEndsItsPress) {
     auto key = Square(screen, {0, 0}, {40, 40});
     Add<Pressed>(key, "key");
@@ -201,10 +231,15 @@ TEST_F(PointerTest, ButtonsInAGroupThatIsNotInteractiveOnlyShield) {
     Finger({50, 50}, false);
     EXPECT_EQ(Told(), "fired ");
     EXPECT_EQ(Input::Selected(), Ref<Object>(&button->object()));
-    screen->Add<Group>()->SetInteractive(false);
+    auto group = screen->Add<Group>();
+    group->SetInteractive(false);
     Finger({50, 50}, true);
     Finger({50, 50}, false);
     EXPECT_EQ(Told(), "");
+    Finger({50, 50}, true);
+    group->SetInteractive(true);
+    Finger({50, 50}, false);
+    EXPECT_EQ(Told(), "") << "it did not listen when the finger came down";
 }
 
 TEST_F(PointerTest, EveryFingerHasItsOwnPress) {

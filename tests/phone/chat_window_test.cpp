@@ -1,6 +1,7 @@
 // The chat window without a server: what it makes of the messages that the phone knows. With SHOTS=DIR in the
 // environment it leaves pictures there.
 #include "Engine/Clock.h"
+#include "Engine/Input.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
@@ -118,6 +119,28 @@ TEST_F(ChatWindow, NewMessagesDoNotMoveWhatIsRead) {
     driver.Wait(0.5);
     EXPECT_TRUE(AtBottom());
     EXPECT_TRUE(driver.Sees("Последняя"));
+}
+
+// What a finger is on stays: nothing is drawn until it lifts.
+TEST_F(ChatWindow, NothingMovesUnderAFinger) {
+    Talkative(60);
+    const int64_t read = last - 10;
+    OpenGlobal();
+    driver.Do("down 200 500");
+    Engine::Input::FeedPointer(0, {500, 1300}, true);  // he drags
+    driver.Wait(0.3);
+    const float before = FromTop(read);
+    const auto row = win.rows[read];
+    Say(Boris, "Новость");
+    Net::MarkEdit("global");
+    driver.Wait(1);
+    EXPECT_NEAR(FromTop(read), before, 1);
+    EXPECT_TRUE(row) << "a tap would be lost with it";
+    EXPECT_FALSE(driver.Sees("Новость"));
+    driver.Do("up");
+    driver.Wait(1.5);
+    EXPECT_FALSE(row);
+    EXPECT_TRUE(driver.Sees("Новость"));
 }
 
 // The first message of a run has the name, the last one the picture and the tail.

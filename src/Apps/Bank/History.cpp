@@ -1,6 +1,7 @@
 // The history of the player's money: the lines of the ledger, one line with what it means, and what the money
 // went on.
 #include <algorithm>
+#include <cmath>
 
 #include "Apps/Bank/BankApp.h"
 #include "Engine/Device.h"
@@ -56,14 +57,16 @@ void BankApp::HistoryRows(Ui& ui, size_t max, bool filtered) {
                13);
         return;
     }
-    for (auto& txn : rows)
-        Row(ui, {.lead = IconLead(TxnIcon(*txn), TxnColor(*txn)),
-                 .title = Strings::Literal(txn->title),
-                 .sub = (txn->cash ? "Наличные · " : "Счёт · ") + When(*txn),
-                 .right = Fmt::RubSigned(txn->amount),
-                 .rightColor = AmountColor(*txn),
-                 .tap = [txn] { TxnSheet(txn); },
-                 .sep = txn != rows.back()});
+    for (auto& txn : rows) {
+        auto row = Row(ui, {.lead = IconLead(TxnIcon(*txn), TxnColor(*txn)),
+                            .title = Strings::Literal(txn->title),
+                            .sub = (txn->cash ? "Наличные · " : "Счёт · ") + When(*txn),
+                            .right = Fmt::RubSigned(txn->amount),
+                            .rightColor = AmountColor(*txn),
+                            .tap = [txn] { TxnSheet(txn); },
+                            .sep = txn != rows.back()});
+        row->SetName("Txn" + std::to_string(std::llround(txn->time * 1000)));  // the page keeps its place
+    }
 }
 
 void BankApp::HistoryPage(Ui& ui) {

@@ -116,6 +116,7 @@ void TakeButton(Ui& card, const Tender& order, const NWork& work) {
 
 void TenderCard(Ui& ui, const Tender& order, const NWork& work, bool mine) {
     Ui card = ui.In(ui.Card(14, 6, mine ? U::Hex("#10241B") : ui.T.card));
+    card.Root->SetName("Order" + std::to_string(order.id));
     card.W(Literal(order.title), 15, U::Wt::SemiBold, White);
     card.KV("Объём", Fmt::Rub(order.volume) + " по цене государства");
     card.KV("Оплата", Fmt::Rub(order.reward) + " (" + ByOrder + ")", NetUi::Green);

@@ -130,6 +130,7 @@ void Proposal(Ui& ui, const NCompany& company, const NProposal& proposal) {
                                  std::to_string(proposal.no.size()) + " · молчание = согласие"
                            : std::string(accepted ? "принято" : "отклонено");
     Ui card = ui.In(ui.Card(14, 6));
+    card.Root->SetName("Proposal" + std::to_string(proposal.id));
     card.TwoLine(Literal(proposal.text), state, 14, {}, voting ? ui.T.sub : accepted ? Up : Down);
     if (!voting || !company.onBoard) return;
     Ui row = card.In(card.Row(38, 8));
@@ -162,12 +163,13 @@ void OrderBook(Ui& ui, const CompanyPtr& company) {
     for (auto& offer : company->asks) {
         const bool own = Me(offer.seller);
         const Color color = own ? Gold : Up;
-        list.Item(
+        auto row = list.Item(
             own ? Ic::User : Ic::Tag, color, Fmt::Rub(offer.price) + " × " + Fmt::Num(offer.qty),
             (own ? "ваша заявка" : Literal(offer.nick)) + " · на " +
                 Fmt::Short(WorthOf(offer.qty, offer.price)),
             own ? "снять" : "купить", [=] { own ? TakeBack(company, offer) : BuySheet(company, offer); },
             color);
+        row->SetName("Ask" + std::to_string(offer.id));
     }
 }
 

@@ -66,6 +66,7 @@ void Open(Ui& ui, const NGsRes& state, const std::vector<NGsCase>& cases, const 
         const auto row =
             list.Item(IconOfCase(one), one.kind == 1 ? Red : color, Called(one), line(),
                       one.taken ? "занято" : "Выехать", take, one.taken ? MaybeColor() : MaybeColor(GoldHi));
+        row->SetName("Case" + std::to_string(one.id));
         CountOn(ui, row, line);
     }
     ui.Sub(

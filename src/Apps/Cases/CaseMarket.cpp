@@ -88,7 +88,7 @@ void AskToBuy(const NCaseLot& lot) {
 }
 
 void LotRow(Ui& ui, const NCaseLot& lot, bool mine) {
-    auto row = CaseArt::Panel(ui.Root, "Lot", U::Hex("#0B1634"), 16, 66, 0.12f);
+    auto row = CaseArt::Panel(ui.Root, "Lot" + std::to_string(lot.id), U::Hex("#0B1634"), 16, 66, 0.12f);
     U::Place(CaseArt::CaseImage(row, 84), 0, 0.5f, 12, 0, 84, 84 / CaseArt::Aspect);
     CaseArt::Span(Ellipsis::Line(row, Fmt::Rub(lot.price), 16, White, U::Wt::Bold), 106, 118, 10, 22);
     const auto seller = Strings::Literal(lot.sellerNick) + (lot.online ? " · в сети" : "");

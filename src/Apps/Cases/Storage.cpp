@@ -56,7 +56,8 @@ void OwnLots(Ui& ui, const std::vector<NCaseLot>& lots) {
     auto list = ui.List();
     for (auto& lot : lots)
         list.Item(Ic::Tag, U::Hex("#5B8CFF"), Fmt::Rub(lot.price), "Выставлен " + CasesApp::Ago(lot.created),
-                  "Снять", [lot] { CasesApp::Withdraw(lot); });
+                  "Снять", [lot] { CasesApp::Withdraw(lot); })
+            ->SetName("Lot" + std::to_string(lot.id));
 }
 
 void OthersLots(Ui& ui, const NCasesRes& market) {

@@ -175,6 +175,7 @@ void CityPart(Ui& ui, const NTerrCity& city, bool busy) {
     row.Chip(War::PopText(city.pop), U::Hex("#94A3B8"), {}, 11);
     if (city.bonus > 0) row.Chip("+" + Fmt::Plain(city.bonus) + "%", Gold, {}, 11);
     auto list = ui.List();
+    list.Root()->SetName("City" + std::to_string(city.city));
     for (auto& task : city.tasks) TaskRow(list, city.city, task, busy);
 }
 

@@ -49,6 +49,7 @@ void Buttons(Ui& card, const NClub& club, const NClubBiz& biz) {
 
 void Card(Ui& ui, const NClub& club, const NClubBiz& biz) {
     Ui card = ui.In(ui.Card(14, 8, biz.owned ? U::Hex("#1F1708") : ui.T.card, 20, true));
+    card.Root->SetName("Business" + std::to_string(biz.type));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(App::BizIcon(biz.type), Available(club, biz) ? ui.T.accent : U::Hex("#4B5563"), 42);
     const auto level =

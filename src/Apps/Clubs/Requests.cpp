@@ -32,6 +32,7 @@ void Decide(const NClubRequest& request, bool accept) {
 
 void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
     Ui card = ui.In(ui.Card(14, 8));
+    card.Root->SetName("Request" + std::to_string(request.id));
     Ui row = card.In(card.Row(-1, 10));
     NetUi::Ava(row, request.avatar, request.nick, 44, request.online, request.id, request.photo);
     row.TwoLine(Literal(request.nick),

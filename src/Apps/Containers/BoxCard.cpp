@@ -71,6 +71,7 @@ std::string ContainersApp::BoxNo(const CargoBox& box) {
 void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     const auto& metal = OriginMetal(box->origin);
     Ui card = Lux::Box(ui, metal, 22, CardTop, CardBottom, 12, 10);
+    card.Root->SetName("Box" + std::to_string(box->id));
     Ui head = card.In(card.Row(24, 6));
     Lux::Pill(head.Root, Data::At(Game::BoxOrigins(), box->origin), metal, true);
     Lux::Pill(head.Root, std::to_string(box->size) + " футов", metal);

@@ -56,6 +56,7 @@ void Won(Ui& ui, const BoxPtr& box) {
     const bool ready = Game::BoxArrived(*box);
     const auto& metal = App::OriginMetal(box->origin);
     Ui card = Lux::Box(ui, metal, 22, App::CardTop, App::CardBottom, 12, 10);
+    card.Root->SetName("Box" + std::to_string(box->id));
     App::Stage(card.Root, *box, ready, 150);
     Ui row = card.In(card.Row(24, 6));
     Lux::Pill(row.Root, Data::At(Game::BoxOrigins(), box->origin), metal, true);

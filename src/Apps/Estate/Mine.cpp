@@ -87,6 +87,7 @@ void Vacancy(Ui& card, const NEstate& e) {
 
 void MineCard(Ui& ui, const NEstate& e, int64_t told) {
     Ui card = ui.In(ui.Card(14, 8, {}, 20));
+    card.Root->SetName("Estate" + std::to_string(e.id));
     App::Head(card, e);
     App::Chips(card, e);
     if (e.forSale) card.W("На продаже за " + Fmt::Rub(e.salePrice), 13, U::Wt::Medium, App::Pink);

@@ -71,6 +71,7 @@ void CameraShot(Ui& box, const Fine& fine) {
 
 void FineBox(Ui& ui, const std::shared_ptr<Fine>& fine) {
     Ui box = GosApp::Box(ui, 12, 10);
+    box.Root->SetName("Fine" + std::to_string(fine->id));
     CameraShot(box, *fine);
     box.W(fine->what, 14, U::Wt::SemiBold);
     Ui row = box.In(box.Row(44, 8));

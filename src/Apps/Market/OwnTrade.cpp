@@ -53,6 +53,7 @@ void Bump(const NListing& listing) {
 void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
     const auto& l = *listing;
     auto box = Box(ui, 12, 8, offers > 0 ? LuxMetal::Gold : M);
+    box.Root->SetName("Listing" + std::to_string(l.id));
     Ui row = box.In(box.Row(64, 12));
     auto holder = U::New("Picture", row.Root);
     U::LE(holder, {.h = 64, .w = 92, .flexW = 0});

@@ -79,6 +79,7 @@ void IncomingButtons(Ui& card, const NNotary& d) {
 void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
     const bool present = d.price < 1;
     Ui card = ui.In(ui.Card(14, 8, U::Hex("#14231C"), 20, true));
+    card.Root->SetName("Contract" + std::to_string(d.id));
     card.W((present ? "ДОГОВОР ДАРЕНИЯ ТС № " : "ДОГОВОР КУПЛИ-ПРОДАЖИ ТС № ") + std::to_string(d.id), 11,
            U::Wt::SemiBold, Gold);
     CarRow(card, d.model, d.color)

@@ -103,6 +103,7 @@ void Candidate(Ui& ui, const Car& car, const Zone& zone) {
     const auto lifted = static_cast<int64_t>(static_cast<float>(tariff) * zone.mult);
     const bool there = Game::InZone(car, zone), free = !there && !car.taxiStopped;
     Ui row = ui.In(ui.Card(14, 8));
+    row.Root->SetName("Taxi" + std::to_string(car.id));
     row = row.In(row.Row(-1, 12));
     row.Avatar(car.driverAva, car.driver, 42);
     row.TwoLine(App::Short(car.driver) + " · " + Game::M(car).name,

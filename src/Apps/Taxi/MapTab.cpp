@@ -11,7 +11,6 @@
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiPark.h"
 #include "UI/Dashboard.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Map/CityMap.h"
 #include "UI/Motion/Motion.h"
@@ -178,17 +177,9 @@ void Legend(Ui& ui, const List<Car>& taxis) {
     row.Fixed(PerMinute(sum), 14, App::Y, 140, Align::MiddleRight, FontStyle::Bold);
 }
 
-// Drivers whom the police hold. A card that has just come, or moved up, must not take a tap that was meant for
-// what lay there before: its buttons cost money.
+// Drivers whom the police hold
 void Stops(Ui& ui) {
-    static Game::OfPlayer<std::vector<int32_t>> shown;
-    std::vector<int32_t> now;
-    for (auto& stop : List<TaxiStop>(Game::S->taxiStops)) {
-        now.push_back(stop->id);
-        App::StopCard(ui, *stop);
-    }
-    if (*shown != now && !now.empty()) ListenSoon(ui.Root);
-    *shown = std::move(now);
+    for (auto& stop : List<TaxiStop>(Game::S->taxiStops)) App::StopCard(ui, *stop);
 }
 
 }  // namespace

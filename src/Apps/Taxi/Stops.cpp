@@ -99,6 +99,7 @@ void TaxiApp::StopCard(Ui& ui, const TaxiStop& stop) {
     const auto car = Game::CarById(stop.carId);
     if (!car) return;
     Ui card = Kit::Card(ui, Red);
+    card.Root->SetName("Stop" + std::to_string(stop.id));
     Ui head = card.In(card.Row(-1, 12));
     Lights(head);
     Ui about = head.In(head.Group(2));

@@ -85,6 +85,7 @@ void OutRedraw() {
 
 void OutChanged(const std::string& channel) {
     if (!Shows(channel)) return;
+    if (Touched()) return void(win.outChanged = true);
     auto refresh = [](bool toEnd) {
         Fill(toEnd);
         OutRedraw();

@@ -222,7 +222,7 @@ void SendRaw(const std::string& text) {
         if (!reply->ok) return Tell(reply->error, true);
         for (auto& m : reply->messages) Net::AddMsg(std::make_shared<NMsg>(m));
         Sfx::Click();
-        if (Shows(channel)) Fill(true);
+        if (Shows(channel) && !Touched()) Fill(true);
     });
 }
 

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Core/Icons.h"
+#include "Engine/Input.h"
 #include "Game/Fmt.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
@@ -31,6 +32,13 @@ ObjectRef newPill;
 Ref<Engine::Text> newPillText;
 
 }  // namespace
+
+bool Touched() {
+    Vec2 finger;
+    if (!win.area || !Input::PointerPressed(&finger)) return false;
+    const Rect& area = win.area->rect;
+    return area.Local().Contains(area.FromScreen(finger));
+}
 
 bool AtBottom() {
     if (!win.scroll || !win.content || !win.viewport) return true;

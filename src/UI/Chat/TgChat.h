@@ -119,6 +119,7 @@ struct Window {
     bool trimmed = false;               // rows were cut off at the top
     bool loadingOlder = false;
     bool animateNew = false;  // rows made now fade in
+    bool outChanged = false;  // own messages on their way did, under a finger
     int32_t newCount = 0;     // messages that came below what the player looks at
 
     // Messages of one author in a row: the first has his name, the last his picture and the bubble's tail.
@@ -168,6 +169,7 @@ void Loading(const std::string& text);      // the card while it loads, or anoth
 void MarkRow(int64_t id, bool on);          // ticked in selection
 
 // Scrolling.cpp
+bool Touched();  // a finger is on the list: nothing moves beneath it
 bool AtBottom();
 void ScrollEnd();                      // to the newest message
 void KeepPlace(const Action& change);  // what the player reads stays where it is on the screen

@@ -7,6 +7,7 @@
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/ChatWall.h"
 #include "UI/Chat/Gifts.h"
+#include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
 #include "UI/Emoji/Gifs.h"
@@ -57,10 +58,7 @@ class Watch {
 
     void Tick() {
         U::LE(win.content, {.minH = win.viewport->rect.Height()});
-        if (Changed())
-            Redraw();
-        else if (version_ != Net::ChatVersion)
-            AddNew();
+        if (!Touched()) DrawNews();
         Poll();
         if (Every(status_, StatusEvery)) ShowStatus();
         ShowSendIcon();
@@ -69,6 +67,13 @@ class Watch {
     }
 
   private:
+    void DrawNews() {
+        if (std::exchange(win.outChanged, false)) OutChanged(win.channel);
+        if (Changed())
+            Redraw();
+        else if (version_ != Net::ChatVersion)
+            AddNew();
+    }
     void Look() {
         edits_ = Net::EditsIn(win.channel);
         redraws_ = Net::RedrawAll;
@@ -122,7 +127,7 @@ void FirstLoad(const std::string& channel, int attempt) {
     constexpr int LastAttempt = 4;
     Net::LoadChat(channel, [=, root = win.root] {
         if (!root || !Shows(channel)) return;
-        Fill(true);
+        if (win.shown.empty() || !Touched()) Fill(true);
         if (Net::ChatLoaded(channel)) {
             if (auto card = win.content->Find("Loading")) card->Destroy();
             if (win.shown.empty() && !win.content->Find("Empty")) Empty();

@@ -1,6 +1,9 @@
 #include "UI/Kit/ListenSoon.h"
 
+#include <algorithm>
+
 #include "Engine/Clock.h"
+#include "Engine/Input.h"
 #include "UI/Phone.h"
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/SheetView.h"
@@ -9,30 +12,35 @@ using namespace Engine;
 
 namespace {
 
-constexpr double Moment = 0.35;  // seconds
-
 // Whoever makes a deaf part deaf again means a whole moment from then on: a quick answer of the server comes
 // within that of the tap.
 class Deafness : public Component {
   public:
-    void Begin() {
-        object().GetOrAdd<Group>()->SetInteractive(false);
-        until_ = Clock::Now() + Moment;
+    void Begin(float seconds) {
+        seconds_ = seconds;
+        until_ = std::max(until_, Clock::Now() + static_cast<double>(seconds));
+        pressed_ = Input::PointerPressed();
+        if (!pressed_) object().GetOrAdd<Group>()->SetInteractive(false);
         SetEnabled(true);
     }
     void OnUpdate() override {
-        if (Clock::Now() < until_) return;
-        object().GetOrAdd<Group>()->SetInteractive(true);
-        SetEnabled(false);
+        if (pressed_) {
+            if (!Input::PointerPressed()) Begin(seconds_);
+        } else if (Clock::Now() >= until_) {
+            object().GetOrAdd<Group>()->SetInteractive(true);
+            SetEnabled(false);
+        }
     }
 
   private:
+    float seconds_ = 0;
     double until_ = 0;
+    bool pressed_ = false;  // when it was told to begin: it does when the finger lifts
 };
 
 }  // namespace
 
-void ListenSoon(ObjectArg part) { part.Get()->GetOrAdd<Deafness>()->Begin(); }
+void ListenSoon(ObjectArg part, float seconds) { part.Get()->GetOrAdd<Deafness>()->Begin(seconds); }
 
 void ListenSoon() {
     if (auto view = Phone::I->View()) view->ListenSoon();

@@ -1,5 +1,6 @@
 // ListenSoon: makes a part of the screen deaf for a moment. What has just come to lie under the finger must
-// not take the second tap of a double one.
+// not take the second tap of a double one. A press that has begun before still counts: what it was meant for is
+// built anew only when the finger lifts, and the moment begins then. (Lists do this by themselves: SteadyRows.h.)
 //
 //     Game::SellPlateInstant(*plate);
 //     Phone::I->Res("", "", true);   // the list moves up
@@ -7,5 +8,5 @@
 #pragma once
 #include "UI/U.h"
 
-void ListenSoon(ObjectArg part);
+void ListenSoon(ObjectArg part, float seconds = 0.35f);
 void ListenSoon();  // the open page and all sheets

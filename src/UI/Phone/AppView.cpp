@@ -28,31 +28,6 @@ constexpr float Parallax = 0.3f;  // how far the page below moves along
 
 float TabBarHeight() { return Phone::I->BottomSafe * 0.6f + 62; }
 
-// How far below the content's upper edge an element of it ends.
-float EndOf(const Object& element, const Object& content) {
-    return content.rect.Local().Top() - element.rect.PointIn(content, {0, element.rect.Local().y}).y;
-}
-
-// The numbered elements of a page ("Lot17") that the player sees or has below him, and where they end.
-using Sights = std::vector<std::pair<std::string, float>>;
-Sights SightsFrom(float depth, const Object& content) {
-    Sights sights;
-    for (size_t i = 0; i < content.ChildCount(); ++i) {
-        const Object& element = *content.Child(i);
-        const char last = element.Name().empty() ? ' ' : element.Name().back();
-        if (const float end = EndOf(element, content); last >= '0' && last <= '9' && end > depth)
-            sights.emplace_back(element.Name(), end);
-    }
-    return sights;
-}
-
-// By how much they have moved, for others came or went above them.
-float ShiftOf(const Sights& sights, const Object& content) {
-    for (auto& [name, end] : sights)
-        if (auto element = content.Find(name)) return EndOf(*element, content) - end;
-    return 0;
-}
-
 }  // namespace
 
 std::shared_ptr<AppView> AppView::Open(AppBase& app, ObjectArg parent) {
@@ -300,16 +275,16 @@ void AppView::ComeIn(Page& page) {
 
 void AppView::BuildKeepingScroll(Page& page) {
     float y = page.content->rect.Position().y;
-    Sights sights;
-    if (y > 0.5f) sights = SightsFrom(y + Phone::I->StatusH + BarHeight, *page.content);
+    page.rows.Remember(page.content);
     BuildContent(page, false);
     if (!page.content) return;
     page.content->LayOutNow();
-    y += ShiftOf(sights, *page.content);
+    if (y > 0.5f) y += page.rows.Shift(page.content, y + Phone::I->StatusH + BarHeight);
     float room = page.content->rect.Height() - page.scroll->viewport->rect.Height();
     page.content->rect.SetPosition({0, std::clamp(y, 0.0f, std::max(0.0f, room))});
     page.scroll->velocity = {};
     ScrollKeep::On(page.scroll, page.content, y);
+    page.rows.HushMoved(page.content);
 }
 
 void AppView::Rebuild() {

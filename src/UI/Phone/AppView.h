@@ -8,6 +8,7 @@
 
 #include "Engine/ScrollView.h"
 #include "UI/AppBase.h"
+#include "UI/Kit/SteadyRows.h"
 #include "UI/Ui.h"
 
 class AppView : public std::enable_shared_from_this<AppView> {
@@ -39,6 +40,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
         ObjectRef rect, content;
         Ref<Engine::Image> shade;  // over the page below, while this one slides
         Ref<Engine::ScrollView> scroll;
+        SteadyRows rows;
     };
     using PagePtr = std::shared_ptr<Page>;
     struct TabItem {

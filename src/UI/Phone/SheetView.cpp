@@ -130,10 +130,12 @@ void SheetView::Rebuild() {
     if (closing_ || !content_) return;
     if (Phone::I->HandsOn()) return Phone::I->DeferSheet(shared_from_this());
     float y = content_->rect.Position().y;
+    rows_.Remember(content_);
     BuildInner(false);
     if (closing_ || !content_) return;
     content_->rect.SetPosition({0, y});
     ScrollKeep::On(scroll_, content_, y);
+    rows_.HushMoved(content_);
 }
 
 void SheetView::ListenSoon() {

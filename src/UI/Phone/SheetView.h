@@ -5,6 +5,7 @@
 #include <string>
 
 #include "Engine/ScrollView.h"
+#include "UI/Kit/SteadyRows.h"
 #include "UI/Ui.h"
 
 class SheetView : public std::enable_shared_from_this<SheetView> {
@@ -35,5 +36,6 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
     ObjectRef holder_, panel_, content_, closeButton_;
     Ref<Engine::Image> dim_;
     Ref<Engine::ScrollView> scroll_;
+    SteadyRows rows_;
     bool closing_ = false, locked_ = false;
 };
