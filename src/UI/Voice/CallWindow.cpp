@@ -10,6 +10,7 @@
 #include "Game/Player/Life.h"
 #include "Net/Link/Session.h"
 #include "Net/Voice/VoiceNet.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/NetUi.h"
@@ -47,6 +48,7 @@ void CallWindow::Begin() {
     fadeIn_ = true;
     lostFor_ = 0;
     VoiceAudio::StopRecording(false);
+    VoiceAudio::StopPlayback();
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the card
     Rebuild();
 }
@@ -75,6 +77,7 @@ void CallWindow::ShowTexts() {
 
 void CallWindow::Close(bool beep) {
     Ended();
+    if (card_) ListenSoon(Phone::I->screen);  // the finger that was to decline is on its way down
     if (card_) card_->Destroy();
     if (pill_) pill_->Destroy();
     VoiceNet::Voices().Clear();
@@ -108,6 +111,7 @@ void CallWindow::ShowMute() {
 }
 
 void CallWindow::Minimize(bool on) {
+    if (on) ListenSoon(Phone::I->screen);  // not the second tap of a double one
     minimized_ = on;
     fadeIn_ = !on;
     Rebuild();
@@ -161,8 +165,9 @@ void CallWindow::BuildCard() {
     Build(card_);
     hint_ = U::TxtW(card_, "", 12, U::A(White, 0.45f), Align::MiddleCenter, U::Wt::Regular, "Hint");
     U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
+    if (Ringing()) ListenSoon(card_);  // its buttons lie where the player may be typing
     if (!std::exchange(fadeIn_, false)) return;
-    auto group = card_->Add<Group>();
+    auto group = card_->GetOrAdd<Group>();
     Phone::I->Tween(0.2f, [group](float t) {
         if (group) group->SetAlpha(t);
     });
