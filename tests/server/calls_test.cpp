@@ -14,6 +14,7 @@
 #include "Net/Wire/WireCalls.h"
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireJail.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Music/RadioPlayer.h"
 #include "UI/Voice/CallUi.h"
@@ -226,11 +227,49 @@ TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
     EXPECT_TRUE(Soon([&] { return VoiceAudio::IsPlaying(message.vo); }));
     driver.TapName("Play");
     EXPECT_FALSE(VoiceAudio::IsPlaying(message.vo));
+    driver.TapName("Play");
+    ASSERT_TRUE(Soon([&] { return VoiceAudio::IsPlaying(message.vo); }));
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Soon(CallUi::Covers));
+    EXPECT_FALSE(VoiceAudio::IsPlaying(message.vo));
+    driver.Tap("Отклонить");
 
     driver.TapName("Send");  // and one that is too short
     ASSERT_TRUE(Sees("до 1 мин"));
     driver.TapName("Send");
     EXPECT_TRUE(driver.Sees("Слишком короткое голосовое"));
+}
+
+// Neither who types when a call comes, nor who is about to decline one that the caller gives up.
+TEST_F(Calls, ATapMeantForWhatWasThereBeforeDoesNothing) {
+    int paid = 0;
+    Phone::I->Sheet("Оплата", [&](Ui& ui) {
+        for (int i = 0; i < 6; i++)
+            ui.Button(
+                "Оплатить", [&] { paid++; }, Btn::Primary, 80);
+    });
+    driver.Wait(1);
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Soon(CallUi::Covers));
+    const auto place = [](const char* text) {
+        const auto canvas = U::RootCanvas(Phone::I);
+        const auto pixel = ScreenReader::PixelOf(*ScreenReader::FindText(text)) * (1 / canvas->ScaleFactor());
+        return Engine::Vec2{pixel.x, canvas->Size().y - pixel.y};
+    };
+    const auto accept = place("Принять"), decline = place("Отклонить");
+    driver.Tap(accept);
+    driver.Tap(decline);
+    driver.Wait(0.2);
+    EXPECT_EQ(State(), "ring");
+    driver.Wait(1);
+
+    anna.Post<NRes>("/api/call/end", NCallReq{.id = anna.Get<NCallRes>("/api/call/state").id});
+    ASSERT_TRUE(Soon([] { return !CallUi::Live(); }));
+    driver.Tap(decline);
+    EXPECT_EQ(paid, 0);
+    driver.Wait(1);
+    driver.Tap(decline);
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(Calls, ASecondTapOnSendRecordsNothing) {

@@ -159,6 +159,10 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     if (PhoneHooks::Jailed() && channel != "jail" && !room)
         return Phone::I->Toast("Телефон изъят — доступен только тюремный чат", true);
     Close(true);
+    // All that would hide it
+    Phone::I->CloseCenter();
+    Phone::I->CloseFolder(false);
+    Phone::I->CloseSheets(false);
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it typed into something beneath
     win = Window{.channel = channel, .title = title, .photo = photo, .room = room};
     Net::ViewingChannel = channel;

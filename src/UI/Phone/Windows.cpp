@@ -7,9 +7,11 @@
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -55,10 +57,13 @@ void Phone::OpenApp(AppId id) {
     if (!app) return;
     if (state->jailScreen) return Toast("Телефон изъят — доступен только тюремный чат", true);
     CloseCenter();
-    if (!PhoneHooks::LeaveChat() || OpenedApp() == app) return;
+    if (!PhoneHooks::LeaveChat()) return;
+    Stage::CloseBelowNotes();
+    const bool isOpen = OpenedApp() == app;
+    CloseSheets(!isOpen);
+    if (isOpen) return;
 
     CloseFolder(true);  // a banner leads here from an open folder too
-    CloseSheets();
     if (view) view->root->Destroy();
     view = nullptr;
     HomeVisible(true);
@@ -132,8 +137,9 @@ void Phone::OpenTab(int i) {
     if (auto opened = view) opened->SelectTab(i);
 }
 
-void Phone::CloseSheets() {
-    for (auto& sheet : std::vector(sheets)) sheet->Close(true);
+void Phone::CloseSheets(bool instant) {
+    for (auto& sheet : std::vector(sheets)) sheet->Close(instant);
+    IosSheet::Close();
 }
 
 // Rebuilding

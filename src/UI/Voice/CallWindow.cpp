@@ -11,6 +11,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Voice/VoiceNet.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/NetUi.h"
@@ -48,6 +49,7 @@ void CallWindow::Begin() {
     fadeIn_ = true;
     lostFor_ = 0;
     VoiceAudio::StopRecording(false);
+    VoiceAudio::StopPlayback();
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it would lie over the card
     Rebuild();
 }
@@ -76,6 +78,7 @@ void CallWindow::ShowTexts() {
 
 void CallWindow::Close(bool beep) {
     Ended();
+    if (card_) ListenSoon(Phone::I->screen);  // the finger that was to decline is on its way down
     if (card_) card_->Destroy();
     if (pill_) pill_->Destroy();
     VoiceNet::Voices().Clear();
@@ -109,6 +112,7 @@ void CallWindow::ShowMute() {
 }
 
 void CallWindow::Minimize(bool on) {
+    if (on) ListenSoon(Phone::I->screen);  // not the second tap of a double one
     minimized_ = on;
     fadeIn_ = !on;
     Rebuild();
@@ -167,8 +171,9 @@ void CallWindow::BuildCard() {
     U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
     hint_->SetWrap(false);
     hint_->SetBestFit(8, 12);  // it may name somebody
+    if (Ringing()) ListenSoon(card_);  // its buttons lie where the player may be typing
     if (!std::exchange(fadeIn_, false)) return;
-    auto group = card_->Add<Group>();
+    auto group = card_->GetOrAdd<Group>();
     Phone::I->Tween(0.2f, [group](float t) {
         if (group) group->SetAlpha(t);
     });
