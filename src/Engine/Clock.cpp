@@ -9,6 +9,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include <utility>
 
 #include "Engine/SharedClock.h"
 
@@ -24,10 +25,24 @@ std::atomic<double> startUtc = 0;  // of stepped time
 std::atomic<double> now = 0;
 std::atomic<float> delta = 0;
 std::atomic<int32_t> frame = 0;
+std::atomic<int32_t> sleeps = 0;
 std::atomic<std::atomic<double>*> shared = nullptr;  // UTC in seconds, in a file that other programs see too
 static_assert(std::atomic<double>::is_always_lock_free && sizeof(std::atomic<double>) == sizeof(double));
 
 double SinceStart() { return std::chrono::duration<double>(Steady::now() - start).count(); }
+
+double DeviceTime() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+// The steady clock stands still while the machine sleeps, the device's own runs on. A process that was merely
+// stopped finds both moved on.
+void NoticeSleep() {
+    constexpr double shortest = 10;  // seconds; less is the clock being set right
+    static double ahead = DeviceTime() - SinceStart();
+    const double now = DeviceTime() - SinceStart();
+    if (now - std::exchange(ahead, now) > shortest) sleeps++;
+}
 
 time_t Whole(double utc) {  // within the years that a calendar can name
     constexpr double first = -62135596800, last = 253402300799;
@@ -57,6 +72,7 @@ std::string Digits(int value, int count) {
 double Now() { return now; }
 float Delta() { return delta; }
 int32_t Frame() { return frame; }
+int32_t Sleeps() { return sleeps; }
 double Monotonic() { return stepped ? now.load() : SinceStart(); }
 float Real() { return static_cast<float>(Monotonic()); }
 
@@ -69,6 +85,7 @@ int64_t UtcMs() {
 double Utc() { return static_cast<double>(UtcMs()) / 1000; }
 
 void NextFrame() {
+    NoticeSleep();
     double time = SinceStart();
     delta = static_cast<float>(time - now);
     now = time;
@@ -104,6 +121,12 @@ void Step(float seconds) {
     if (auto* common = shared.load()) common->fetch_add(seconds);
     delta = seconds;
     frame++;
+}
+
+void Sleep(double seconds) {
+    startUtc = startUtc + seconds;
+    if (auto* common = shared.load()) common->fetch_add(seconds);
+    sleeps++;
 }
 
 Date Local(double utc) { return FromParts(LocalParts(utc)); }

@@ -14,6 +14,7 @@ int32_t Frame();     // number of the frame
 double Monotonic();  // fine steps, for round trips
 int64_t UtcMs();     // the device's own clock
 double Utc();        // the same in seconds
+int32_t Sleeps();    // how often the machine has slept: a connection from before may be dead without a word
 
 // A moment (UTC seconds) as local time in one of the forms
 // "yyyyMMdd-HHmmss" "dd.MM.yyyy" "dd.MM.yyyy HH:mm" "dd.MM HH:mm" "dd.MM.yy · HH:mm" "HH:mm" "HH:mm:ss" ...
@@ -36,6 +37,7 @@ void NextFrame();  // real time: the frame loop calls it once, first of all
 // Stepped time: from the call on, time moves only by Step, a frame each.
 void UseSteps(double startUtc);
 void Step(float seconds);
+void Sleep(double seconds);  // the machine sleeps: only the device's own clock runs on
 bool Stepped();  // then whoever gets something from another thread waits for it, so that all runs repeat
 
 }  // namespace Engine::Clock

@@ -5,11 +5,13 @@
 #include <openssl/ssl.h>
 
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <mutex>
 #include <set>
 #include <thread>
 
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 
 namespace Engine::Http {
@@ -142,6 +144,16 @@ bool OnThisMachine(const std::string& url) {
     return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
 }
 
+// After a sleep of the machine the other side may have given up those that lie open, and nobody has told.
+bool DistrustsOpenConnections() {                         // asked by the network thread alone
+    constexpr auto keptIdle = std::chrono::seconds(120);  // by curl
+    static int32_t sleeps = 0;
+    static std::chrono::steady_clock::time_point until;
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(sleeps, Clock::Sleeps()) != sleeps) until = now + keptIdle;
+    return now < until;
+}
+
 bool Prepare(Exchange& x) {
     x.curl.reset(curl_easy_init());
     CURL* curl = x.curl.get();
@@ -153,7 +165,8 @@ bool Prepare(Exchange& x) {
     curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, x.request.redirects ? 1L : 0L);
     curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
-    curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, x.request.once ? 1L : 0L);
+    const bool fresh = DistrustsOpenConnections() || x.request.once;
+    curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, fresh ? 1L : 0L);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, ms);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT_MS, ms);

@@ -2,8 +2,11 @@
 // record that no game has written.
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
+#include "Net/Trade/NetTrade.h"
 #include "UI/Ideas.h"
 #include "UI/Tutor/Finders.h"
 #include "UI/Tutor/Mentor.h"
@@ -215,6 +218,23 @@ TEST_F(TutorTest, WhoCannotPayTheFirstBidIsSentToWork) {
     Game::S->account = 5000;
     driver.Wait(1);
     EXPECT_TRUE(Says("Теперь самое интересное"));
+}
+
+// After a long sleep of the machine the server has forgotten the lot, and the car still lies in the inbox.
+TEST_F(TutorTest, ACarOnItsWayIsNotWonAgain) {
+    auto lot = std::make_shared<Lot>();
+    lot->id = 7;
+    lot->tutor = lot->playerLeads = true;
+    lot->leader = "Вы";
+    lot->endTime = Game::Now();
+    Game::S->lots = {lot};
+    const auto emptied = std::exchange(Hooks::InboxEmptied, [] { return 0.0; });
+    NetTrade::SyncCars({});
+    EXPECT_EQ(Game::S->lots.size(), 1u);
+    Hooks::InboxEmptied = [] { return Game::Now() + 60; };
+    NetTrade::SyncCars({});
+    EXPECT_TRUE(Game::S->lots.empty()) << "it brought no car";
+    Hooks::InboxEmptied = emptied;
 }
 
 TEST_F(TutorTest, ShowsTheWayOutOfAWrongFolder) {

@@ -22,6 +22,10 @@ class FaultProxy {
         unanswered_ = route;
     }
 
+    // Nobody gets an answer any more, and nobody is told: as behind a closed lid. Who connects later is heard again.
+    void FallSilent() { silences_++, silent_ = true; }
+    void Awake() { silent_ = false; }
+
   private:
     enum Fault { None, Lose, Cut, LoseTheRest, Delay, Garble, Kinds };
 
@@ -59,6 +63,11 @@ class FaultProxy {
         return sent && fault != Cut && fault != LoseTheRest && fault != Garble;
     }
 
+    static void Swallow(Connection& phone, int server) {
+        phone.WaitForEnd();
+        close(server);
+    }
+
     void Pass(Connection& phone) {
         sockaddr_in address{};
         address.sin_family = AF_INET;
@@ -67,7 +76,9 @@ class FaultProxy {
         const int server = socket(AF_INET, SOCK_STREAM, 0);
         if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
             pollfd ends[] = {{phone.Handle(), POLLIN, 0}, {server, POLLIN, 0}};
+            const int begun = silences_;
             for (bool alive = true, deaf = false; alive && poll(ends, 2, -1) > 0;) {
+                if (silent_ || silences_ != begun) return Swallow(phone, server);
                 if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf);
                 if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf);
             }
@@ -76,6 +87,8 @@ class FaultProxy {
     }
 
     const int target_;
+    std::atomic<int> silences_ = 0;
+    std::atomic<bool> silent_ = false;
     std::mutex lock_;
     std::string unanswered_;
     Engine::Random chance_{5};

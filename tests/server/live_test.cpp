@@ -2,7 +2,9 @@
 // itself.
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
+#include "Net/Wire/WirePlayers.h"
 #include "fake_phone.h"
+#include "fault_proxy.h"
 #include "link/connected_phone.h"
 
 namespace {
@@ -30,7 +32,7 @@ void AddEcho(Server::Routes& routes) {
 class Live : public ConnectedPhone {
   protected:
     void SetUp() override {
-        Connect(server.Url(), server.PublicKey(), [](GameState&) {});
+        Connect("http://127.0.0.1:" + way.Port(), server.PublicKey(), [](GameState&) {});
         heard.clear();
         static const bool listens = [] {  // for good
             for (auto type : {"_up", "_down", "echo"})
@@ -51,6 +53,7 @@ class Live : public ConnectedPhone {
     static int Count(const std::string& type) { return int(std::ranges::count(heard, type, &NEvt::type)); }
 
     RunningServer server{0, AddEcho};
+    FaultProxy way{server.Port()};
     static inline std::vector<NEvt> heard;
 };
 
@@ -76,4 +79,23 @@ TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
     Net::StopWs();
     driver.Wait(0.1);
     EXPECT_EQ(Count("_down"), 1);
+}
+
+TEST_F(Live, AfterTheMachineHasSleptNoOldConnectionIsTrusted) {
+    ASSERT_TRUE(Soon([] { return Net::Realtime() && Count("_up") == 1; }));
+    driver.live = true;  // it doesn't stand still until an answer is there
+    way.FallSilent();
+    Net::Reply<NStatusRes> cutOff, later;
+    Net::Get<NStatusRes>("/api/status", [&](auto reply) { cutOff = reply; });
+    driver.Wait(0.1);
+    EXPECT_FALSE(cutOff);
+
+    Engine::Clock::Sleep(60);
+    way.Awake();
+    driver.Wait(0);
+    Net::Get<NStatusRes>("/api/status?later", [&](auto reply) { later = reply; });
+    ASSERT_TRUE(Soon([&] { return cutOff && later && Count("_up") == 2; }));
+    EXPECT_TRUE(cutOff->ok) << cutOff->error;
+    EXPECT_TRUE(later->ok) << later->error;
+    EXPECT_EQ(Count("_down"), 0) << "it was not the old line that noticed";
 }

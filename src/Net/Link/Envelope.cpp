@@ -79,6 +79,7 @@ struct Exchange {
     KnownReply known;      // the last one
     Http::CallPtr call;
     double sentAt = 0, tookSeconds = 0;
+    int32_t sleeps = 0;  // of the machine, when it was sent
 
     explicit Exchange(RawRequest r)
         : request(std::move(r)),
@@ -300,10 +301,18 @@ Task Talk(RawRequest request) {
         Tell(x.request, Failure(x.request, why, Word::Door));
         co_return;
     }
-    x.sentAt = Clock::Monotonic();
-    x.call = Http::Send(Compose(x));
-    co_await NextFrame();  // however fast the server is: nobody expects its reply within the call
-    co_await Until(x.call);
+    // A question that the machine's sleep has cut off is asked anew. All else may have been done: whoever sent it
+    // finds out.
+    auto answered = [&x] {
+        return x.call->Done() || (x.request.method == "GET" && x.sleeps != Clock::Sleeps());
+    };
+    do {
+        x.sentAt = Clock::Monotonic();
+        x.sleeps = Clock::Sleeps();
+        x.call = Http::Send(Compose(x));
+        co_await NextFrame();  // however fast the server is: nobody expects its reply within the call
+        co_await Until(answered);
+    } while (!x.call->Done());
     x.tookSeconds = Clock::Monotonic() - x.sentAt;
 
     Parsed parsed;

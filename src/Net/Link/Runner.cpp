@@ -1,5 +1,7 @@
 #include "Net/Link/Runner.h"
 
+#include <utility>
+
 #include "Engine/App.h"
 #include "Engine/Clock.h"
 #include "Net/Link/LiveSocket.h"
@@ -23,7 +25,14 @@ void NetRunner::OnCreate() {
     });
 }
 
+// The line would take half a minute to notice that nobody is there any more.
+static void RenewLineAfterSleep() {
+    static int32_t sleeps = 0;  // whoever plays
+    if (std::exchange(sleeps, Clock::Sleeps()) != sleeps && Net::WsWanted()) Net::StartWs();
+}
+
 void NetRunner::OnUpdate() {
+    RenewLineAfterSleep();
     Net::Pump();
     Net::Tick(Clock::Delta());
 }

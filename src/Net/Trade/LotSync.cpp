@@ -7,6 +7,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Game/Money/Econ.h"
 #include "Game/Tables/Data.h"
@@ -160,10 +161,17 @@ void KeepListed(List<T>& records, const std::vector<NLot>& lots, Goes mayGo) {
     std::erase_if(records, [&](auto& record) { return mayGo(*record) && !ids.contains(record->id); });
 }
 
+// After a long absence the server lists the lesson's lot no more, and its car still lies in the inbox: else the
+// lesson would begin anew.
+bool CarStillToCome(const Lot& lot) {
+    constexpr double untilDelivered = 5;  // seconds after its end
+    return lot.tutor && lot.leader == "Вы" && Hooks::InboxEmptied() < lot.endTime + untilDelivered;
+}
+
 }  // namespace
 
 void SyncCars(const std::vector<NLot>& lots) {
-    KeepListed(Game::S->lots, lots, [](auto&) { return true; });
+    KeepListed(Game::S->lots, lots, [](auto& lot) { return !CarStillToCome(lot); });
     for (auto& v : lots) {
         auto lot = Game::ById(Game::S->lots, static_cast<int32_t>(v.id));
         const bool isNew = !lot;

@@ -390,6 +390,8 @@ const std::vector<Driver::Command>& Driver::Table() {
         {"key", 1, "key back | enter | backspace | left | ...",
          [](Driver& d, const Words& w) { d.Key(KeyNamed(w[1])); }},
         {"wait", 1, "wait SECONDS", [](Driver& d, const Words& w) { d.Wait(Number(w[1])); }},
+        {"sleep", 1, "sleep SECONDS   (the machine does: only its own clock runs on)",
+         [](Driver&, const Words& w) { Clock::Sleep(Number(w[1])); }},
         {"until", 1, "until \"TEXT\" [SECONDS]",
          [=](Driver& d, const Words& w) {
              auto text = Unquoted(w[1]);
