@@ -25,7 +25,8 @@ class ListInHand : public PhoneInHand {
     // Where a text lies now, in units from the upper left corner: a thumb aims at that.
     static Engine::Vec2 PlaceOf(const std::string& text) {
         const auto canvas = U::RootCanvas(Phone::I);
-        const auto middle = ScreenReader::PixelOf(*ScreenReader::FindText(text)) * (1 / canvas->ScaleFactor());
+        const auto middle =
+            ScreenReader::PixelOf(*ScreenReader::FindText(text)) * (1 / canvas->ScaleFactor());
         return {middle.x, canvas->Size().y - middle.y};
     }
     void Down(Engine::Vec2 place) {

@@ -170,7 +170,7 @@ void CallWindow::BuildCard() {
     hint_ = U::TxtW(card_, "", 12, U::A(White, 0.45f), Align::MiddleCenter, U::Wt::Regular, "Hint");
     U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
     hint_->SetWrap(false);
-    hint_->SetBestFit(8, 12);  // it may name somebody
+    hint_->SetBestFit(8, 12);          // it may name somebody
     if (Ringing()) ListenSoon(card_);  // its buttons lie where the player may be typing
     if (!std::exchange(fadeIn_, false)) return;
     auto group = card_->GetOrAdd<Group>();
