@@ -13,7 +13,7 @@ void NamePatrons(Call& call);  // the staff may take somebody out of them
 
 namespace {
 
-// Without those whom the staff has taken out
+// Without those whom the staff has taken out: they are on no board
 const std::string Shown = " WHERE player NOT IN (SELECT id FROM accounts WHERE charityHide)";
 
 constexpr int64_t Week = 7 * SecondsOfDay;
@@ -65,6 +65,15 @@ void ShowRecent(Call& call, NCharityRes& reply) {
     }
 }
 
+// 0: he is on no board
+int32_t PlaceOf(Call& call, int64_t player) {
+    const auto own = call.db.Find("SELECT total, first FROM donors" + Shown + " AND player = ?", player);
+    if (!own) return 0;
+    const auto before = call.db.Find("SELECT count(*) FROM donors" + Shown + " AND (total, -first) > (?, -?)",
+                                     own.Number(0), own.Number(1));
+    return static_cast<int32_t>(before.Number(0)) + 1;
+}
+
 void Fund(Call& call, NCharityRes& reply) {
     const int64_t lately = call.now - Week;
     const auto all = call.db.Find("SELECT coalesce(sum(total), 0), count(*) FROM donors");
@@ -72,14 +81,8 @@ void Fund(Call& call, NCharityRes& reply) {
     reply.donors = static_cast<int32_t>(all.Number(1));
     reply.week =
         call.db.Find("SELECT coalesce(sum(amount), 0) FROM donations WHERE time > ?", lately).Number(0);
-    if (const auto own = call.db.Find("SELECT total, first FROM donors WHERE player = ?", call.me)) {
-        reply.mine = own.Number(0);
-        reply.myRank =
-            1 + static_cast<int32_t>(call.db
-                                         .Find("SELECT count(*) FROM donors WHERE (total, -first) > (?, -?)",
-                                               own.Number(0), own.Number(1))
-                                         .Number(0));
-    }
+    reply.mine = call.db.Find("SELECT total FROM donors WHERE player = ?", call.me).Number(0);
+    reply.myRank = PlaceOf(call, call.me);
     reply.top = Board(
         call, call.db.Find("SELECT player, total FROM donors" + Shown + " ORDER BY total DESC, first LIMIT ?",
                            BoardLength));

@@ -1,7 +1,7 @@
 // Chat: messages in channels, and who may read and write them.
 //
 //     "global", "news", "jail", "region:5"        open to all, or to those whom they concern
-//     "dm:3:8", "qel:8"                           two players; one and the staff
+//     "dm:3:8", "qel:8"                           two players; one and the staff that is signed in
 //     "deal:41:8"                                 the seller of listing 41 and the buyer 8
 //     "grp:12", "club:7"                          their members, see Join
 //
@@ -22,6 +22,8 @@ std::vector<int64_t> Insiders(Call& call, const std::string& channel);  // whom 
 
 // The market tells who sells; 0 = there is no such listing.
 inline std::function<int64_t(Call&, int64_t listing)> SellerOf = [](auto&, auto) { return int64_t(0); };
+// Whether the one that asks may need its seller: the car is still to be had, or he has bought it.
+inline std::function<bool(Call&, int64_t listing)> ConcernsAsker = [](auto&, auto) { return false; };
 
 // Membership of clubs and groups. The features behind them keep it up to date.
 void Join(Call& call, const std::string& channel, int64_t player);

@@ -42,14 +42,20 @@ std::vector<int64_t> Pair(Call& call, const Name& name) {
 
 bool IsRegion(int64_t id) { return id >= 0 && static_cast<size_t>(id) < Data::Regions().size(); }
 
-// A letter goes to whom it is meant for only when he lets it. Who sells a car is asked by strangers.
+// Who sells a car is asked by strangers. Anybody can name a talk about a listing of his own, or an old one.
+bool AsksSeller(Call& call, const std::string& channel, int64_t to) {
+    const Name name = Parse(channel);
+    return name.kind == "deal" && SellerOf(call, name.ids[0]) == to && ConcernsAsker(call, name.ids[0]);
+}
+
+// A letter goes to whom it is meant for only when he lets it.
 void NeedWelcome(Call& call, const std::string& channel) {
     const int64_t to = Partner(call, channel);
     auto settings = call.db.Find("SELECT contactsOnly FROM accounts WHERE id = ?", to);
     if (!settings) throw Refuse("Игрок не найден");
     NeedNotBlocked(call, to);
     auto known = call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", to, call.me);
-    if (known || !settings.Number(0) || !channel.starts_with("dm:")) return;
+    if (known || !settings.Number(0) || AsksSeller(call, channel, to)) return;
     if (!call.db.Find("SELECT 1 FROM messages WHERE channel = ? AND sender = ?", channel, to))
         throw Refuse("Игроку могут писать только его контакты");  // whom he has written to may answer
 }
@@ -68,13 +74,14 @@ bool MayRead(Call& call, const std::string& channel) {
         auto pair = Pair(call, name);
         return std::ranges::find(pair, call.me) != pair.end();
     }
-    if (name.kind == "qel" && ids == 1) return name.ids[0] == call.me || IsStaff(call, call.me);
+    if (name.kind == "qel" && ids == 1) return name.ids[0] == call.me || Staff::SignedIn(call).rank > 0;
     if (name.kind == "club" || name.kind == "grp") return Member(call, channel, call.me);
     return false;
 }
 
 void NeedRead(Call& call, const std::string& channel) {
-    if (!MayRead(call, channel)) throw Refuse(NotYours);
+    if (MayRead(call, channel)) return;
+    throw Refuse(channel.starts_with("qel:") && IsStaff(call, call.me) ? Staff::NotSignedIn : NotYours);
 }
 
 void NeedWrite(Call& call, const std::string& channel) {
@@ -117,8 +124,11 @@ std::vector<int64_t> Readers(Call& call, const std::string& channel) {
         return call.db.Numbers("SELECT id FROM accounts WHERE region = ?", name.ids[0]);
     if (channel == "jail")
         return call.db.Numbers("SELECT id FROM accounts WHERE jailUntil > ? OR role = 2", call.now);
-    if (name.kind == "qel")  // whoever has left the staff hears no more of it
-        return call.db.Numbers("SELECT id FROM accounts WHERE id = ? OR role = 2", name.ids[0]);
+    if (name.kind == "qel") {
+        auto readers = Staff::AllSignedIn(call);
+        if (std::ranges::find(readers, name.ids[0]) == readers.end()) readers.push_back(name.ids[0]);
+        return readers;
+    }
     return call.db.Numbers("SELECT player FROM members WHERE channel = ?", channel);
 }
 

@@ -4,12 +4,13 @@
 
 namespace Server {
 
-void AddMarketRoutes(Routes& routes);  // listings,
-void SellTooMany(Call& call);          // of which nobody keeps more than he may,
-void AddNotaryRoutes(Routes& routes);  // contracts,
-void EndContracts(Call& call);         // some of which nobody signs,
-void TellOfContracts(Call& call);      // or sees before his phone is on again,
-void AddLiveRoutes(Routes& routes);    // and lots of the live auction,
+void AddMarketRoutes(Routes& routes);        // listings,
+void SellTooMany(Call& call);                // of which nobody keeps more than he may,
+void DropOffers(Call& call, int64_t buyer);  // for which nobody waits whose buyer is gone,
+void AddNotaryRoutes(Routes& routes);        // contracts,
+void EndContracts(Call& call);               // some of which nobody signs,
+void TellOfContracts(Call& call);            // or sees before his phone is on again,
+void AddLiveRoutes(Routes& routes);          // and lots of the live auction,
 void LookAtListings(Call& call);
 void EndLiveLots(Call& call);   // whose time runs out,
 void MendLiveLots(Call& call);  // also after a clock that was ahead
@@ -30,6 +31,15 @@ void TakeOverNumbers(Database& db) {
         DROP TABLE serials;
     )");
     all.Commit();
+}
+
+// Older servers let cars wait for the money of buyers who had deleted their accounts.
+void SetFreeForSale(Database& db) {
+    db.Script(R"(
+        UPDATE offers SET status = 2 WHERE status < 2 AND buyer NOT IN (SELECT id FROM accounts);
+        UPDATE deals SET status = 0 WHERE kind = 0 AND status = 1 AND
+            NOT EXISTS(SELECT 1 FROM offers WHERE listing = deals.id AND status = 1);
+    )");
 }
 
 void Tables(Database& db) {
@@ -120,6 +130,7 @@ void Tables(Database& db) {
     db.Script("CREATE INDEX IF NOT EXISTS deals_done ON deals(closed) WHERE closed > 0 AND buyer > 0");
     // Older servers kept their own row of a brand's design.
     db.Script("UPDATE deals SET model = -1 WHERE kind = 0 AND status < 2 AND model >= 0 AND cm != ''");
+    SetFreeForSale(db);
     TakeOverNumbers(db);
     // Nor are they given again after a power cut: waiting for the disk with each new car would cost more.
     GoOnAbove(db, "cars");
@@ -144,7 +155,7 @@ Feature DealsFeature() {
         .eachSecond = {EndLiveLots, TellOfContracts, LookAtListings},
         .eachMinute = {EndContracts, SellTooMany, MendLiveLots},
         .cleanUp = {ForgetSoldCars},
-        .leaves = {EndDealsOf},
+        .leaves = {EndDealsOf, DropOffers},
         .losesAll = {EndDealsOf, DropBids},
         .frozen = {GiveBackOffered, ReturnBids},
     };

@@ -53,9 +53,18 @@ void Sell(Call& call, const Deal& deal, int64_t price) {
     call.db.Run("UPDATE accounts SET deals = deals + 1 WHERE id IN (?, ?)", call.me, deal.seller);
 }
 
+// A seller has accepted somebody's price.
+std::string WhyReserved(Call& call, const Deal& deal) {
+    return call.db.Find("SELECT 1 FROM offers WHERE listing = ? AND buyer = ? AND status = 1", deal.id,
+                        call.me)
+               ? "Продавец принял вашу цену — нажмите «Оплатить» в объявлении"
+               : "Машину оплачивает другой покупатель";
+}
+
 void Buy(Call& call, const NOfferReq&, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status == Withdrawn) throw Refuse("Объявление уже закрыто");
+    if (deal.status == Reserved) throw Refuse(WhyReserved(call, deal));
     if (deal.status != Open) throw Refuse("Машину уже купили");
     const int64_t price = PriceFor(call, deal, call.me);
     call.Costs(price);
@@ -69,12 +78,12 @@ void Buy(Call& call, const NOfferReq&, NListingsRes& reply) {
 struct Offer {
     int64_t id = 0, listing = 0, buyer = 0, price = 0, status = 0;
 };
-Offer Asked(Call& call) {
-    auto row = call.db.Find("SELECT id, listing, buyer, price, status FROM offers WHERE id = ?",
-                            Engine::Strings::ToInt(call.arg).value_or(0));
+Offer FindOffer(Call& call, int64_t id) {
+    auto row = call.db.Find("SELECT id, listing, buyer, price, status FROM offers WHERE id = ?", id);
     if (!row) throw Refuse("Предложение не найдено");
     return {row.Number(0), row.Number(1), row.Number(2), row.Number(3), row.Number(4)};
 }
+Offer Asked(Call& call) { return FindOffer(call, Engine::Strings::ToInt(call.arg).value_or(0)); }
 
 void Tell(Call& call, int64_t player, const std::string& title, const std::string& text) {
     NoteFor(call, player, NEvt{.type = "offer", .title = title, .text = text, .app = "Market"});
@@ -108,23 +117,35 @@ Deal OfferedToMe(Call& call, const Offer& offer) {
     return deal;
 }
 
+// A line in their talk, whose bar then shows the next step. It is a note by itself for a buyer who is there.
+void AnswerBuyer(Call& call, const Deal& deal, const Offer& offer, const std::string& answer,
+                 const std::string& next = "") {
+    TellTalks(call, deal, answer + ": " + Fmt::Rub(offer.price) + " · " + deal.title + next, offer.buyer);
+    if (!call.server.Online(offer.buyer)) Tell(call, offer.buyer, answer, deal.title + next);
+}
+
+// Says whether the car was waiting for his money; it is on sale again.
+bool CloseOffer(Call& call, const Offer& offer) {
+    call.db.Run("UPDATE offers SET status = 2 WHERE id = ?", offer.id);
+    return offer.status == 1 && call.db.Run("UPDATE deals SET status = ? WHERE id = ? AND status = ?", Open,
+                                            offer.listing, Reserved) > 0;
+}
+
 void Accept(Call& call, const NEmpty&, NListingsRes&) {
     const auto offer = Asked(call);
     const auto deal = OfferedToMe(call, offer);
     if (offer.status != 0 || deal.status != Open) throw Refuse("Предложение уже неактуально");
     call.db.Run("UPDATE offers SET status = 1 WHERE id = ?", offer.id);
     call.db.Run("UPDATE deals SET status = 1 WHERE id = ?", deal.id);
-    Tell(call, offer.buyer, "Цена принята", deal.title + " — оплатите машину");
+    AnswerBuyer(call, deal, offer, "Цена принята", " — оплатите машину");
 }
 
 void Decline(Call& call, const NEmpty&, NListingsRes&) {
     const auto offer = Asked(call);
     const auto deal = OfferedToMe(call, offer);
     if (offer.status > 1) throw Refuse("Предложение уже закрыто");
-    call.db.Run("UPDATE offers SET status = 2 WHERE id = ?", offer.id);
-    if (offer.status == 1 && deal.status == Reserved)
-        call.db.Run("UPDATE deals SET status = 0 WHERE id = ?", deal.id);
-    Tell(call, offer.buyer, "Предложение отклонено", deal.title);
+    CloseOffer(call, offer);
+    AnswerBuyer(call, deal, offer, "Предложение отклонено");
 }
 
 void Pay(Call& call, const NEmpty&, NListingsRes&) {
@@ -138,6 +159,15 @@ void Pay(Call& call, const NEmpty&, NListingsRes&) {
 }
 
 }  // namespace
+
+void DropOffers(Call& call, int64_t buyer) {
+    for (int64_t id : call.db.Numbers("SELECT id FROM offers WHERE buyer = ? AND status < 2", buyer)) {
+        const auto offer = FindOffer(call, id);
+        if (!CloseOffer(call, offer)) continue;
+        const auto deal = FindDeal(call, DealKind::Listing, offer.listing);
+        Tell(call, deal.seller, "Покупатель ушёл из игры", deal.title + " снова в продаже");
+    }
+}
 
 // Who is no VIP any more may have more listings than others: the newest go for what the phone says they are
 // worth.
@@ -167,6 +197,11 @@ void AddMarketRoutes(Routes& routes) {
     AddHeldRoute(routes);
     Chat::SellerOf = [](Call& call, int64_t listing) {
         return call.db.Find("SELECT seller FROM deals WHERE id = ? AND kind = 0", listing).Number(0);
+    };
+    Chat::ConcernsAsker = [](Call& call, int64_t listing) {
+        return bool(
+            call.db.Find("SELECT 1 FROM deals WHERE id = ? AND kind = 0 AND (status <= ? OR buyer = ?)",
+                         listing, Reserved, call.me));
     };
 }
 

@@ -47,9 +47,8 @@ Lot Drawn(const std::vector<Built>& from) {
     return car;
 }
 
-NewLot FirstCar() {
-    static const auto cheap = CarsUpTo(DearestCar);
-    auto car = Drawn(cheap);  // in no region: everybody finds it at home
+NewLot FirstCar(const std::vector<Built>& from) {
+    auto car = Drawn(from);  // in no region: everybody finds it at home
     auto lot = Priced(car, Data::Cars()[static_cast<size_t>(car.model)].PriceFor(car.year));
     lot.botMax = std::min(lot.botMax, FirstMoney - 2 * lot.step);
     lot.duration = Engine::Random::Shared().Range(260, 420);
@@ -72,7 +71,13 @@ void KeepFirstCars(Call& call) {
         "SELECT count(*) FROM lots WHERE kind = ? AND owner = 0 AND finished = 0 AND "
         "max(botMax, current) + step <= ?",
         Cars, FirstMoney);
-    for (int64_t count = running.Number(0); count < EnoughLots; count++) AddLot(call, FirstCar());
+    for (int64_t count = running.Number(0); count < EnoughLots; count++) {
+        static const auto cheap = CarsUpTo(DearestCar);
+        auto wanted = cheap;
+        const auto enough = ModelsWithEnough(call);
+        std::erase_if(wanted, [&](auto& car) { return std::ranges::count(enough, car.model) > 0; });
+        if (!wanted.empty()) AddLot(call, FirstCar(wanted));
+    }
 }
 
 }  // namespace Server

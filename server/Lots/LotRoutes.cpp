@@ -180,13 +180,6 @@ Record Read(const std::string& json) {
 // Everybody reads what stands in a lot: of what a phone proposes only some numbers go into the new record, each
 // within what a phone may draw.
 
-bool HaveEnoughOf(Call& call, int32_t model) {
-    const auto same = call.db.Find(
-        "SELECT count(*) FROM lots WHERE owner = 0 AND finished = 0 AND kind = ? AND pub ->> 'model' = ?",
-        Cars, model);
-    return same.Number(0) >= MostOfModel;
-}
-
 // Phones say which model they would like to see. What state it is in is drawn here, so that whoever has proposed
 // it knows no more than the others.
 NewLot ProposedCar(Call& call, const NSpawnReq& r) {
@@ -195,7 +188,7 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
                             ? &Data::Cars()[static_cast<size_t>(proposed.model)]
                             : nullptr;
     if (!model || model->spawn <= 0) throw Refuse(NoLot);
-    if (HaveEnoughOf(call, proposed.model)) throw Refuse(Enough);
+    if (std::ranges::count(ModelsWithEnough(call), proposed.model)) throw Refuse(Enough);
     auto& chance = Engine::Random::Shared();
     ::Lot car;
     car.model = proposed.model;
@@ -359,6 +352,13 @@ void AddLot(Call& call, const NewLot& lot) {
         call.now + Engine::Random::Shared().Range(SoonestBot, LatestBot),
         call.now + Engine::Random::Shared().Range(FirstWord[0], FirstWord[1]), lot.tutor ? call.me : 0);
     Tell(call, Find(call, call.db.LastId()));
+}
+
+std::vector<int64_t> ModelsWithEnough(Call& call) {
+    return call.db.Numbers(
+        "SELECT pub ->> 'model' AS offered FROM lots WHERE owner = 0 AND finished = 0 AND kind = ? "
+        "GROUP BY offered HAVING count(*) >= ?",
+        Cars, MostOfModel);
 }
 
 void DropLotBids(Call& call, int64_t player) {

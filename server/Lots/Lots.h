@@ -22,7 +22,8 @@ NewLot Priced(CargoBox& box, int64_t worth);
 
 NewLot LessonCar(Call& call, int64_t purse);  // for the asker: cheap, and drawn here, for nobody outbids him
 void AddLot(Call& call, const NewLot& lot);
-void KeepFirstCars(Call& call);                // some that a new player can pay
-void DropLotBids(Call& call, int64_t player);  // whose money is gone: what he leads begins anew
+std::vector<int64_t> ModelsWithEnough(Call& call);  // of which no further car is put up now
+void KeepFirstCars(Call& call);                     // some that a new player can pay
+void DropLotBids(Call& call, int64_t player);       // whose money is gone: what he leads begins anew
 
 }  // namespace Server

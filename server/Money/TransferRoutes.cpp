@@ -4,6 +4,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Wire/WireInbox.h"
+#include "server/Chat/Chat.h"
 #include "server/Money/Activity.h"
 #include "server/Players/Players.h"
 #include "server/Staff/Intelligence.h"
@@ -63,8 +64,9 @@ void Transfer(Call& call, const NTransferReq& request, NTransferRes& reply) {
     t.fromPhone = Fmt::PhoneNumber(number);
     t.toName = Card(call, t.to).nick;
     t.toPhone = Fmt::PhoneNumber(MainNumber(call, t.to));
-    t.comment = Staff::Spoken(
-        call, Engine::Strings::Cut(Engine::Strings::Trim(request.comment), NTransferReq::LongestComment));
+    if (!Chat::Blocked(call, t.to))  // the money comes all the same
+        t.comment = Staff::Spoken(
+            call, Engine::Strings::Cut(Engine::Strings::Trim(request.comment), NTransferReq::LongestComment));
     call.db.Run(
         "INSERT INTO transfers(sender, receiver, amount, time, fromName, fromPhone, toName, toPhone, "
         "comment, kind) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, '')",

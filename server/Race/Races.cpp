@@ -266,7 +266,7 @@ void Cancel(Call& call, const NRaceRoom& room, const std::string& why) {
 void Invite(Call& call, const NRaceRoom& room) {
     if (!call.Within("race invitations", 5, 600)) return;
     auto others = call.server.OnlineAccounts();
-    std::erase(others, call.me);
+    std::erase_if(others, [&](int64_t player) { return player == call.me || Chat::Blocked(call, player); });
     call.Push(others, {.type = "race",
                        .title = "Вас зовут на заезд",
                        .text = room.hostNick + " · " + std::string(Race::TrackOf(room.track).name) +

@@ -118,10 +118,18 @@ bool StaffPasswordIs(Call& call, const std::string& typed) {
     return Passwords::Matches(typed, call.server.Setting(PasswordSetting));
 }
 
-Member SignedIn(Call& call) {
+static Member IfSignedIn(Call& call, int64_t player) {
     const auto session =
-        call.db.Find("SELECT seal FROM staff_sessions WHERE player = ? AND until > ?", call.me, call.now);
-    return session && session.Text(0) == Seal(call, call.me) ? MemberOf(call, call.me) : Member{call.me};
+        call.db.Find("SELECT seal FROM staff_sessions WHERE player = ? AND until > ?", player, call.now);
+    return session && session.Text(0) == Seal(call, player) ? MemberOf(call, player) : Member{player};
+}
+
+Member SignedIn(Call& call) { return IfSignedIn(call, call.me); }
+
+std::vector<int64_t> AllSignedIn(Call& call) {
+    auto players = call.db.Numbers("SELECT player FROM staff_sessions WHERE until > ?", call.now);
+    std::erase_if(players, [&](int64_t player) { return !IfSignedIn(call, player).rank; });
+    return players;
 }
 
 std::vector<Order> SignInOrders() {

@@ -68,6 +68,7 @@ struct Member {
 
 Member MemberOf(Call& call, int64_t player);  // whether he is signed in or not
 Member SignedIn(Call& call);                  // the one that asks; rank 0 without a session of the staff
+std::vector<int64_t> AllSignedIn(Call& call);
 bool StaffPasswordIs(Call& call, const std::string& typed);
 std::string_view KindOf(std::string_view action);  // as the journal tells them apart: "Наказания"
 // How often a member has done that to a player since then: for what is allowed once a day

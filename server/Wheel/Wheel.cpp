@@ -50,7 +50,7 @@ void Decide(Call& call, const NUpgReq& request, int64_t staked, float chance, NU
     const int64_t last = call.db.Find("SELECT boostedSpin FROM accounts WHERE id = ?", call.me).Number(0);
     const bool raised = request.ad && Game::AdvertCounts(staked) && last + Game::AdPause <= call.now;
     if (raised) chance = Game::WithAdvert(chance);
-    reply.adAt = (raised ? call.now : last) + Game::AdPause;
+    reply.adAt = last + Game::AdPause;
     const auto luck = TakeLuck(call);
     if (const auto quote = Engine::Strings::ToDouble(luck)) chance = static_cast<float>(*quote / 100);
     reply.chance = chance;
@@ -60,7 +60,10 @@ void Decide(Call& call, const NUpgReq& request, int64_t staked, float chance, NU
         reply.error = "Шанс изменился";
         throw Refuse("Шанс изменился", Engine::Json::Write(reply));
     }
-    if (raised) call.db.Run("UPDATE accounts SET boostedSpin = ? WHERE id = ?", call.now, call.me);
+    if (raised) {
+        call.db.Run("UPDATE accounts SET boostedSpin = ? WHERE id = ?", call.now, call.me);
+        reply.adAt = call.now + Game::AdPause;
+    }
     reply.win = luck == "win" || (luck != "lose" && Draw() < chance);
     Count(call, call.me, "spin");
 }

@@ -14,7 +14,7 @@ constexpr int Quality = 88;
 
 struct {
     Engine::SpritePtr sprite;
-    bool tried = false;
+    std::string path;  // where it was looked for
 } own;
 
 Engine::SpritePtr Show(const Engine::TexturePtr& texture) {
@@ -53,19 +53,19 @@ struct Tiff {
 
 }  // namespace
 
-std::string Art::CustomPath() { return Files::Data() + "/wall_custom.jpg"; }
+std::string Art::CustomPath() { return Files::Data() + "/wall_" + WallOwner() + ".jpg"; }
 
 Engine::SpritePtr Art::CustomWallSprite() {
-    if (!own.tried) {
-        own.tried = true;
-        auto coded = Files::Read(CustomPath());
+    if (const auto path = CustomPath(); own.path != path) {
+        own = {.sprite = nullptr, .path = path};
+        auto coded = Files::Read(path);
         if (coded) own.sprite = Show(Engine::Texture::Decode(std::move(*coded), {}));
         if (coded && !own.sprite) Engine::Log::Warning("[Art] the own wallpaper cannot be read");
     }
     return own.sprite;
 }
 
-bool Art::KeepCustomWall(std::string_view coded) {
+bool Art::KeepCustomWall(std::string_view coded, const std::string& path) {
     auto size = Pictures::SizeOf(coded);
     auto photo = Pictures::DecodeReduced(coded, LongerSide);
     if (!size || !photo) return false;
@@ -75,7 +75,7 @@ bool Art::KeepCustomWall(std::string_view coded) {
     wall = Upright(std::move(wall), ExifOrientation(coded));
 
     // Written beside the old file and then renamed: a full disk costs nobody his wallpaper.
-    if (!Files::WriteSafely(CustomPath(), Pictures::EncodeJpeg(wall, Quality))) {
+    if (!Files::WriteSafely(path, Pictures::EncodeJpeg(wall, Quality))) {
         Engine::Log::Error("[Art] the own wallpaper cannot be written");
         return false;
     }
@@ -83,6 +83,11 @@ bool Art::KeepCustomWall(std::string_view coded) {
 }
 
 void Art::ReadCustomWall() { own = {}; }
+
+void Art::ForgetCustomWall() {
+    Files::Remove(CustomPath());
+    ReadCustomWall();
+}
 
 int32_t Art::ExifOrientation(std::string_view jpeg) {
     if (jpeg.size() < 7 || !jpeg.starts_with("\xFF\xD8")) return 1;

@@ -2,6 +2,7 @@
 // painted ones, the waves, and 999 = the player's own photo.
 #pragma once
 #include <array>
+#include <functional>
 
 #include "Core/Art.h"
 #include "Engine/Image.h"
@@ -23,11 +24,14 @@ void FitWall(Engine::Ref<Engine::Image> image, int32_t variant);  // so that it 
 
 // The player's own photo; null without one. Keeping another, on any thread: the bytes of a JPEG or PNG, false
 // when it cannot be used; then the photo that was there stays. It is seen after ReadCustomWall.
+// Each player of this phone has a file of his own: nobody else sees it, and it waits until he comes back.
+inline std::function<std::string()> WallOwner = [] { return std::string("custom"); };
+std::string CustomPath();
 Engine::SpritePtr CustomWallSprite();
 inline bool HasCustomWall() { return CustomWallSprite() != nullptr; }
-bool KeepCustomWall(std::string_view coded);
+bool KeepCustomWall(std::string_view coded, const std::string& path = CustomPath());
 void ReadCustomWall();
-std::string CustomPath();
+void ForgetCustomWall();  // his account is gone
 
 int32_t ExifOrientation(std::string_view jpeg);                 // 1 to 8; 1 when it says nothing
 Engine::Pixels Upright(Engine::Pixels pixels, int32_t orient);  // turned by 90, 180 or 270 degrees

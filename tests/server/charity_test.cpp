@@ -51,6 +51,15 @@ TEST_F(CharityFund, TakesGiftsHoweverLargeItsSumIs) {
     EXPECT_GE(Seen(anna).total, 1'000'000'000'000'000'000);
 }
 
+TEST_F(CharityFund, WhoIsTakenOutOfTheBoardHasNoPlaceAndHoldsNobodysBack) {
+    Give(anna, 1000);
+    Give(boris, 500);
+    server.Data().Run("UPDATE accounts SET charityHide = 1 WHERE id = ?", anna.id);
+    EXPECT_EQ(Seen(anna).myRank, 0);
+    EXPECT_EQ(Seen(anna).mine, 1000);
+    EXPECT_EQ(Seen(boris).myRank, 1) << "as the board says";
+}
+
 TEST_F(CharityFund, WhoIsGoneLeavesHisGift) {
     Give(anna, 500);
     anna.Post("/api/me/delete");

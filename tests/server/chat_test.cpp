@@ -67,9 +67,20 @@ TEST_F(Chat, TheStaffsRoomIsOnlyForTheStaff) {
         server.Data().Run("UPDATE accounts SET role = ? WHERE id = ?", value, staff.id);
     };
     const std::string room = "qel:" + std::to_string(anna.id);
-    role(2);
+    SignIn(server, staff, 1);
     EXPECT_TRUE(staff.Post("/api/chat/clear", NClearReq{room}).ok) << "nothing was ever said";
+    for (auto* phone : {&anna, &staff}) phone->Listen();
     ASSERT_TRUE(Say(anna, room, "Помогите").ok);
+    for (auto* phone : {&anna, &staff}) EXPECT_EQ(phone->Hear().type, "chat");
+
+    ASSERT_TRUE(staff.Post("/api/qel/logout").ok);
+    ASSERT_TRUE(Say(anna, room, "Кто-нибудь?").ok);
+    EXPECT_EQ(anna.Hear().type, "chat");
+    EXPECT_TRUE(staff.Silent());
+    EXPECT_EQ(Read(staff, room).error, "Войдите в панель: QEL → «Персонал»");
+    EXPECT_FALSE(Say(staff, room, "Слушаю").ok);
+    EXPECT_TRUE(EnterPassword(staff).ok);
+    EXPECT_TRUE(Read(staff, room).ok);
     role(0);
     EXPECT_FALSE(Read(staff, room).ok);
     EXPECT_TRUE(staff.Get<NDialogsRes>("/api/dialogs").dialogs.empty());

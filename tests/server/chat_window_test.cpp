@@ -4,6 +4,7 @@
 
 #include "Apps/Market/MarketOnline.h"
 #include "Engine/Texture.h"
+#include "Game/Fmt.h"
 #include "Game/Player/Arrest.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
@@ -170,6 +171,47 @@ TEST_F(ChatWindow, BuyerAndSellerTalkAboutAListing) {
     Phone::I->Back();
     EXPECT_FALSE(TgChat::IsOpen());
     EXPECT_TRUE(Sees("Объявление"));
+}
+
+TEST_F(ChatWindow, WhosePriceWasAcceptedPaysItFromTheTalk) {
+    const NListReq offer{.price = 90'000, .car = NewCarJson()};
+    const auto id = std::to_string(anna.Post<NListingsRes>("/api/market", offer).listing->id);
+    std::shared_ptr<NListingsRes> offered;
+    Net::Post<NListingsRes>("/api/market/" + id + "/offer", NOfferReq{.price = 70'000},
+                            [&](auto reply) { offered = reply; });
+    ASSERT_TRUE(Soon([&] { return offered != nullptr; }));
+    ASSERT_TRUE(Soon([] { return Net::Realtime(); }));
+    TgChat::Open("deal:" + id + ":" + std::to_string(player), "Анна Орлова");
+    ASSERT_TRUE(Sees("Купить"));
+    const auto his =
+        "/api/offers/" + std::to_string(anna.Get<NListingsRes>("/api/market/" + id).offers.at(0).id);
+    const auto notes = Game::S->notes.size();
+    ASSERT_TRUE(anna.Post(his + "/accept").ok);
+    ASSERT_TRUE(Sees("Оплатить"));
+    EXPECT_FALSE(driver.Sees("Купить"));
+    EXPECT_TRUE(driver.Sees("Цена для вас 70 000 ₽"));
+    EXPECT_EQ(Game::S->notes.size(), notes) << "he reads it there";
+    Shot("chat_pay");
+
+    ASSERT_TRUE(anna.Post(his + "/decline").ok);
+    ASSERT_TRUE(Sees("Купить"));
+    Net::Post<NListingsRes>("/api/market/" + id + "/offer", NOfferReq{.price = 80'000}, [](auto) {});
+    ASSERT_TRUE(Soon([&] { return anna.Get<NListingsRes>("/api/market/" + id).offers.size() == 2; }));
+    TgChat::Close();
+    const auto second = anna.Get<NListingsRes>("/api/market/" + id).offers.at(0).id;
+    ASSERT_TRUE(anna.Post("/api/offers/" + std::to_string(second) + "/accept").ok);
+    EXPECT_TRUE(Soon([] { return Newest().text.starts_with("Цена принята: " + Fmt::Rub(80'000)); }));
+
+    TgChat::Open("deal:" + id + ":" + std::to_string(player), "Анна Орлова");
+    ASSERT_TRUE(Sees("Оплатить"));
+    driver.Wait(1);
+    driver.Tap("Оплатить");
+    ASSERT_TRUE(Sees("Оплатить 80 000 ₽?"));
+    driver.Wait(1);
+    Shot("chat_pay_ask");
+    driver.Tap("Оплатить");
+    EXPECT_TRUE(Soon([] { return Game::S->account == 10'000'000 - 80'000 && Game::S->cars.size() == 1; }));
+    EXPECT_TRUE(Sees("Продано · 80 000 ₽"));
 }
 
 TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {

@@ -74,7 +74,10 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     EXPECT_EQ(boris.Hear().title, "Цена принята");
 
     // The car waits for his money: nobody else gets it, and it cannot be withdrawn.
-    EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
+    EXPECT_EQ(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error,
+              "Машину оплачивает другой покупатель");
+    EXPECT_EQ(boris.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error,
+              "Продавец принял вашу цену — нажмите «Оплатить» в объявлении");
     EXPECT_NE(vera.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");
     EXPECT_NE(anna.Post(listing + "/remove").error, "");
     EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 1).error, "");
@@ -100,6 +103,41 @@ TEST_F(Deals, ADeclinedBuyerSetsTheCarFree) {
     EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{90'000}, 90'000).error, "");  // not the price
     EXPECT_NE(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 1).error, "");      // not the money
     EXPECT_EQ(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
+}
+
+TEST_F(Deals, NobodyWaitsForTheMoneyOfABuyerWhoIsGone) {
+    const auto listing = List(100'000), older = List(100'000);
+    auto accept = [&](FakePhone& buyer, const std::string& of) {
+        ASSERT_TRUE(buyer.Post(of + "/offer", NOfferReq{80'000}).ok);
+        ASSERT_TRUE(anna.Post(LastOffer() + "/accept").ok);
+    };
+    accept(boris, listing);
+    boris.Post("/api/me/delete");
+    EXPECT_EQ(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
+
+    accept(vera, older);
+    server.Data().Run("UPDATE offers SET buyer = 777 WHERE buyer = ? AND status = 1", vera.id);
+    server.Restart();
+    anna.Login();
+    EXPECT_EQ(anna.Post(older + "/remove").error, "") << "an older server has left it so";
+}
+
+TEST_F(Deals, WhoSellsNothingIsNotWrittenToByStrangers) {
+    auto id = [](const std::string& listing) { return listing.substr(listing.rfind('/') + 1); };
+    auto ask = [&](FakePhone& who, const std::string& listing, const FakePhone& buyer) {
+        const auto talk = "deal:" + id(listing) + ":" + std::to_string(buyer.id);
+        return who.Post<NChatRes>("/api/chat", NChatReq{.channel = talk, .text = "Привет"}).error;
+    };
+    const auto sold = List(100'000), open = List(100'000);
+    for (auto* phone : {&anna, &vera})
+        phone->Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = true});
+    const auto refused = "Игроку могут писать только его контакты";
+    EXPECT_EQ(ask(anna, open, vera), refused) << "who has never asked about it";
+    EXPECT_EQ(ask(vera, open, vera), "");
+    EXPECT_EQ(ask(anna, open, vera), "") << "whom she has written to may answer";
+    ASSERT_TRUE(boris.Pay<NRes>(sold + "/buy", NOfferReq{100'000}, 100'000).ok);
+    EXPECT_EQ(ask(boris, sold, boris), "") << "he has bought it";
+    EXPECT_EQ(ask(vera, sold, vera), refused);
 }
 
 TEST_F(Deals, ContractsEndAsTheirPartiesWish) {

@@ -55,6 +55,27 @@ TEST_F(Lots, ANewPlayerFindsCarsThatHeCanWin) {
     EXPECT_TRUE(Soon([&] { return std::ranges::count(All(anna).lots, false, &NLot::finished) == 3; }));
 }
 
+// The server's own first cars, too, leave room for others of their model.
+TEST_F(Lots, NoThirdCarOfAModelIsPutUp) {
+    ASSERT_TRUE(Soon([&] { return All(anna).lots.size() >= 3; }));
+    server.resting = true;
+    server.PassSecond();
+    const auto only = Engine::Json::Read<Lot>(All(anna).lots.at(0).pub)->model;
+    auto data = server.Data();
+    data.Run("DELETE FROM lots");
+    for (int32_t model = 0; Data::Has(Data::Cars(), model); model++)
+        for (int i = 0; model != only && i < 2; i++)
+            data.Run(
+                "INSERT INTO lots(kind, created, ends, current, start, step, buyNow, botMax, region, pub, secret, "
+                "owner, maker) VALUES(0, 1, 9000000000, 900000, 900000, 1, 0, 0, -1, ?1, ?1, 0, 0)",
+                Engine::Json::Write(Lot{.model = model}));
+    server.resting = false;
+    for (int i = 0; i < 3; i++) server.PassSecond();
+    const auto third = data.Find(
+        "SELECT pub ->> 'model' AS offered, count(*) FROM lots GROUP BY offered HAVING count(*) != 2");
+    EXPECT_FALSE(third) << third.Number(1) << " of model " << third.Number(0);
+}
+
 TEST_F(Lots, TheHighestBidWinsAlsoAfterARestart) {
     const auto lot = Put(anna);
     EXPECT_EQ(Engine::Json::Read<Lot>(lot.pub)->model, Model);  // what is shown is what is won

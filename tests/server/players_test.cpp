@@ -163,7 +163,14 @@ TEST(Players, SendEachOtherMoneyWithinLimits) {
         ASSERT_EQ(history.transfers.size(), 1u);
         EXPECT_EQ(history.me, phone->id);
     }
-    for (int i = 1; i < 25; i++) EXPECT_TRUE(send(100, 100, boris.id).ok);
+    ASSERT_TRUE(boris.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = anna.id}).ok);
+    EXPECT_TRUE(send(100, 100, boris.id).ok);
+    inbox = boris.Get<NInboxRes>("/api/inbox").items;
+    ASSERT_EQ(inbox.size(), 1u) << "the money comes";
+    EXPECT_EQ(inbox[0].payload, "") << "and no word of hers";
+    EXPECT_EQ(boris.Get<NTransfersRes>("/api/transfers").transfers.at(0).comment, "");
+
+    for (int i = 2; i < 25; i++) EXPECT_TRUE(send(100, 100, boris.id).ok);
     EXPECT_EQ(anna.Get<NTransferLimits>("/api/transfer/limits").left, 0);
     EXPECT_FALSE(send(100, 100, boris.id).ok);
     server.Restart(24 * 3600);

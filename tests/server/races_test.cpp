@@ -168,6 +168,15 @@ TEST_F(Races, WhoseDealsAreFrozenStandsAtNoStart) {
     EXPECT_TRUE(vera.Get<NRaceRes>("/api/races").rooms.empty());
 }
 
+TEST_F(Races, WhoHasBlockedTheHostIsNotInvited) {
+    ASSERT_TRUE(boris.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = anna.id}).ok);
+    for (auto* phone : {&boris, &vera}) phone->Listen();
+    ASSERT_TRUE(Open().ok);
+    EXPECT_EQ(vera.Hear().type, "race");
+    Server::GiveOrder(server.Folder(), {"push", std::to_string(boris.id), "end"});
+    EXPECT_EQ(boris.Hear().type, "end");
+}
+
 // Her stake comes back each time.
 TEST_F(Races, WhoOpensOneAfterTheOtherRingsNobodysPhoneForLong) {
     boris.Listen();

@@ -67,6 +67,9 @@ TEST_F(WheelServer, AnAdvertRaisesTheChanceOnceInAWhile) {
         return anna.Pay<NUpgRes>("/api/upg/spin", request, 100'000);
     };
     const float plain = Game::MoneyChance(1.5f, false), raised = Game::MoneyChance(1.5f, true);
+    const auto quote = spin(true, false);
+    EXPECT_TRUE(!quote.ok && quote.changed);
+    EXPECT_LE(quote.adAt, Engine::Clock::Utc()) << "the advert is still to be used";
     const auto first = spin(true, true);
     EXPECT_TRUE(first.ok) << first.error;
     EXPECT_FLOAT_EQ(first.chance, raised);

@@ -86,12 +86,17 @@ void TheOthers(Ui& ui, const std::vector<NCharityDonor>& donors) {
     }
 }
 
+std::string PlaceText(const NCharityRes& state) {
+    if (state.myRank > 0)
+        return "Ваше место: " + std::to_string(state.myRank) + " · вклад " + Fmt::Rub(state.mine);
+    if (state.mine > 0)  // the staff has taken him out
+        return "Вас нет на доске почёта · вклад " + Fmt::Rub(state.mine);
+    return "Вас пока нет на доске — любое пожертвование это исправит.";
+}
+
 void OwnPlace(Ui& ui, const NCharityRes& state) {
     Ui box = Lux::Box(ui, M, 18, CardTop, CardBottom);
-    box.W(state.myRank < 1
-              ? "Вас пока нет на доске — любое пожертвование это исправит."
-              : "Ваше место: " + std::to_string(state.myRank) + " · вклад " + Fmt::Rub(state.mine),
-          13, U::Wt::Medium, Patron(state.myRank) ? GoldHi : ui.T.sub);
+    box.W(PlaceText(state), 13, U::Wt::Medium, Patron(state.myRank) ? GoldHi : ui.T.sub);
 }
 
 }  // namespace

@@ -17,6 +17,9 @@ using Strings::Literal;
 namespace MarketOnline {
 namespace {
 
+constexpr auto SafeDeal =
+    "\n\nБезопасная сделка: деньги спишутся сейчас и придут продавцу, машина сразу появится в вашем гараже.";
+
 bool CanSpend(int64_t amount) {
     if (Game::Spendable() >= amount) return true;
     Phone::I->Toast("Не хватает денег: доступно " + Fmt::Rub(Game::Spendable()), true);
@@ -122,6 +125,12 @@ void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
         11);
 }
 
+void ConfirmOffer(const ListingPtr& listing, const NOffer& accepted, const Then& done) {
+    if (!CanSpend(accepted.price)) return;
+    Phone::I->Alert("Оплатить " + Fmt::Rub(accepted.price) + "?", Literal(listing->title) + SafeDeal,
+                    {{"Отмена", {}, Btn::Ghost}, {"Оплатить", [=] { PayOffer(accepted, listing, done); }}});
+}
+
 void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) {
     if (!CanSpend(price)) return;
     auto bought = [=](const std::string& refusal) {
@@ -133,9 +142,7 @@ void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) 
         if (paying) return Phone::I->Toast("Предыдущая покупка ещё оформляется", true);
         NetGame::BuyNow(l, price, paying.Until(bought));
     };
-    auto text = Literal(l.title) +
-                "\n\nБезопасная сделка: деньги спишутся сейчас и придут продавцу, машина сразу появится в "
-                "вашем гараже.";
+    auto text = Literal(l.title) + SafeDeal;
     if (!sellerOnline) text += "\nПродавец не в сети — покупка по его цене, без торга.";
     Phone::I->Alert("Купить за " + Fmt::Rub(price) + "?", text,
                     {{"Отмена", {}, Btn::Ghost}, {"Купить", buy}});

@@ -28,8 +28,17 @@ Deal DealOf(const std::string& channel) {  // "deal:41:8"
 
 bool Selling(const NListing& listing) { return Net::Me && Net::Me->id == listing.seller; }
 
+// The price that the seller has accepted, while the car waits for the money
+const NOffer* AcceptedOf(const NListingsRes& reply, int64_t buyer) {
+    if (reply.listing->status != AwaitsPayment) return nullptr;
+    const auto own = std::ranges::find_if(
+        reply.offers, [=](auto& offer) { return offer.buyer == buyer && offer.status == Accepted; });
+    return own == reply.offers.end() ? nullptr : &*own;
+}
+
 // What this buyer pays
 int64_t PriceIn(const NListingsRes& reply, int64_t buyer) {
+    if (const auto* accepted = AcceptedOf(reply, buyer)) return accepted->price;
     const int64_t asked = reply.listing->price;
     if (!Selling(*reply.listing)) return reply.myPrice >= 1 ? reply.myPrice : asked;
     auto own = std::ranges::find(reply.prices, buyer, &NPersonalPrice::buyer);
@@ -39,23 +48,32 @@ int64_t PriceIn(const NListingsRes& reply, int64_t buyer) {
 std::string PriceLine(const NListing& listing, int64_t price) {
     if (listing.status == Sold) return "Продано · " + Fmt::Rub(listing.dealPrice);
     const bool selling = Selling(listing);
-    if (price < listing.price)
+    if (price != listing.price)
         return (selling ? "Цена для покупателя " : "Цена для вас ") + Fmt::Rub(price) + "  ·  " +
                Fmt::Short(listing.price);
     return Fmt::Rub(listing.price) + (selling || listing.online ? "" : " · продавец не в сети");
 }
 
-void Step(ObjectArg bar, const std::shared_ptr<NListing>& listing, int64_t price, int64_t buyer) {
-    const bool selling = Selling(*listing);
-    auto button = U::Img(bar, selling ? TgChat::Field : U::Hex("#3390EC"), 15, "Btn");
+void Step(ObjectArg bar, const std::string& label, Color color, Action go) {
+    auto button = U::Img(bar, color, 15, "Btn");
     U::Place(button, 1, 0.5f, -10, 0, 100, 32);
-    U::Stretch(U::TxtW(button, selling ? "Цена" : "Купить", 14, White, Align::MiddleCenter, U::Wt::SemiBold));
-    U::Clickable(button, [=, name = win.title] {
-        if (selling)
-            PriceSheet(*listing, buyer, name, DealBar);
-        else
-            ConfirmBuy(*listing, price, listing->online, DealBar);
-    });
+    U::Stretch(U::TxtW(button, label, 14, White, Align::MiddleCenter, U::Wt::SemiBold));
+    U::Clickable(button, std::move(go));
+}
+
+void NextStep(ObjectArg bar, const Listed& reply, int64_t price, int64_t buyer) {
+    const ListingPtr listing(reply, &*reply->listing);
+    const Color blue = U::Hex("#3390EC");
+    const bool onSale = listing->status == OnSale;
+    if (Selling(*listing)) {
+        if (onSale)
+            Step(bar, "Цена", TgChat::Field,
+                 [=, name = win.title] { PriceSheet(*listing, buyer, name, DealBar); });
+    } else if (onSale) {
+        Step(bar, "Купить", blue, [=] { ConfirmBuy(*listing, price, listing->online, DealBar); });
+    } else if (const auto* accepted = AcceptedOf(*reply, buyer)) {
+        Step(bar, "Оплатить", blue, [=, offer = *accepted] { ConfirmOffer(listing, offer, DealBar); });
+    }
 }
 
 void Draw(const Listed& reply, int64_t buyer) {
@@ -73,7 +91,7 @@ void Draw(const Listed& reply, int64_t buyer) {
                                price < listing->price ? Signal::Green : TgChat::Sub, U::Wt::Regular,
                                Align::MiddleLeft, "Price"),
                 27, 20, 22, 120);
-    if (listing->status == OnSale) Step(bar, listing, price, buyer);
+    NextStep(bar, reply, price, buyer);
 }
 
 // What the open talk is about, if the player sells it

@@ -28,6 +28,7 @@ using Listed = std::shared_ptr<NListingsRes>;  // has a listing in it
 // car: the seller's own record of it, if it can be read
 void Passport(Ui& ui, const NListing& listing, const Car* car, int64_t value);
 void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload);
+void ConfirmOffer(const ListingPtr& listing, const NOffer& accepted, const Then& done);  // its buyer pays
 void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload);
 
 }  // namespace MarketOnline

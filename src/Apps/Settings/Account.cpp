@@ -1,5 +1,6 @@
 // The player's account: his login and password, the copy of his game on the server, and its end.
 #include "Apps/Settings/SettingsApp.h"
+#include "Core/Walls.h"
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
@@ -68,6 +69,7 @@ void Delete() {
     Net::DeleteAccount([](const std::string& error) {
         if (!error.empty()) return Refuse(error);
         if (PhoneHooks::CloseChat) PhoneHooks::CloseChat();
+        Art::ForgetCustomWall();
         Game::ResetGame();
         Phone::I->Restart();
         Phone::I->Toast("Аккаунт удалён");

@@ -25,7 +25,9 @@ void Apply(int32_t index) {
 void PickOwnWall() {
     AvatarPhotos::PickFor([same = Game::SameRecord()](const AvatarPhotos::Coded& coded) {
         Net::RunTask([=]() -> Task {
-            auto job = Worker::Start([coded] { return Art::KeepCustomWall(*coded); });
+            if (!same) co_return;
+            auto job = Worker::Start(
+                [coded, path = Art::CustomPath()] { return Art::KeepCustomWall(*coded, path); });
             co_await Until(job);
             const bool kept = !job.Failed() && job.Take();
             if (!same) co_return;

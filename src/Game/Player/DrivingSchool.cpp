@@ -5,6 +5,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Time/GameClock.h"
@@ -19,7 +20,7 @@ using Engine::Strings::Split;
 
 constexpr size_t OwnQuestions = 2, AllQuestions = 3;
 
-std::optional<Exam> exam;
+OfPlayer<std::optional<Exam>> exam;
 
 const std::vector<Q>& Questions() {
     static const std::vector<Q> rows = {
@@ -141,10 +142,11 @@ Refusal Start(const Course& course) {
     return {};
 }
 
-// An exam belongs to the record that began it: after another one was loaded it is void.
+// After an older copy of the record was loaded it may be for another course.
 const Exam* CurrentExam() {
-    if (exam && !exam->Over() && exam->cat != S->schoolCat) exam.reset();
-    return exam ? &*exam : nullptr;
+    auto& now = *exam;
+    if (now && !now->Over() && now->cat != S->schoolCat) now.reset();
+    return now ? &*now : nullptr;
 }
 
 Refusal StartExam() {
@@ -153,23 +155,24 @@ Refusal StartExam() {
     if (Now() < S->examRetryAt) return "Пересдача ещё не открыта";
     if (S->examRetryAt > 0 && !Pay(RetakeFee, "ГИБДД: пересдача экзамена " + S->schoolCat))
         return "Недостаточно средств";
-    exam = Exam{.questions = DrawQuestions(S->schoolCat), .cat = S->schoolCat};
+    *exam = Exam{.questions = DrawQuestions(S->schoolCat), .cat = S->schoolCat};
     return {};
 }
 
 void Answer(int32_t pick) {
-    if (!CurrentExam() || exam->Over()) return;
-    exam->right += pick == exam->questions[exam->step].right;
-    exam->step++;
-    if (!exam->Over()) return;
-    if (exam->Passed())
-        Pass(exam->cat);
+    if (!CurrentExam() || CurrentExam()->Over()) return;
+    Exam& now = **exam;
+    now.right += pick == now.questions[now.step].right;
+    now.step++;
+    if (!now.Over()) return;
+    if (now.Passed())
+        Pass(now.cat);
     else
         S->examRetryAt = Now() + RetakeMinutes * 60;
     Save();
     MarkChanged();
 }
 
-void Dismiss() { exam.reset(); }
+void Dismiss() { exam->reset(); }
 
 }  // namespace DrivingSchool

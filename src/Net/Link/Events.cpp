@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "Core/Walls.h"
 #include "Game/Model.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
@@ -224,6 +225,7 @@ AppId ParseApp(const std::string& name) {
 void WipeDeleted() {
     ForgetAccount();
     Screen::CloseChat();
+    Art::ForgetCustomWall();
     Game::PutAside("deleted");
     Screen::Restart();
     Screen::Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",

@@ -31,6 +31,7 @@ constexpr int Last = 6;
 ObjectRef root;
 int step = 0;
 Game::OfPlayer<bool> brokenAsked;  // the copy of this damaged record was offered
+Game::OfPlayer<bool> begun;        // by whoever is registering now
 
 // Lies between the phone's status bar and its bottom inset, however they change.
 class BetweenBars : public Component {
@@ -112,6 +113,14 @@ void TakeUp() {
     step = Last;
 }
 
+// Somebody has played here since: they are not for the next one.
+void ForgetAnswers() {
+    answers = {};
+    if (!Prefs::Has(KeptKey)) return;
+    Prefs::Delete(KeptKey);
+    Prefs::Save();
+}
+
 // The greeting's entrance is not spent behind the studio's film.
 Task GreetAfterFilm() {
     co_await NextFrame();
@@ -142,6 +151,7 @@ int Step() { return step; }
 
 void Show(ObjectArg layer) {
     step = 0;
+    if (!std::exchange(*begun, true) && Game::recordNumber > 0) ForgetAnswers();
     TakeUp();
     U::Clear(layer);
     root = U::Stretch(U::New("Onboarding", layer));

@@ -117,6 +117,7 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
                          {AppTitle(app), title, hidden ? "Нажмите, чтобы открыть" : text, {330, 34}});
     U::Place(U::Sprite(card, Art::AppIcon(app)), 0, 0.5f, 12, 0, 42, 42);
     state->bannerNow = card;
+    state->bannerFor = {};
 
     U::Clickable(
         card,

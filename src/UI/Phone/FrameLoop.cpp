@@ -55,10 +55,11 @@ void Phone::TickTerms() {
 }
 
 void Phone::TickBanners() {
+    if (state->bannerNow && !state->bannerFor) state->bannerNow->Destroy();
     if (Clock::Now() < PhoneHooks::QuietUntil) return;
-    if (state->bannerNow || state->bannerQueue.empty()) return;
-    auto banner = std::move(state->bannerQueue.front());
-    state->bannerQueue.pop_front();
+    if (state->bannerNow || state->bannerQueue->empty()) return;
+    auto banner = std::move(state->bannerQueue->front());
+    state->bannerQueue->pop_front();
     ShowBanner(banner.app, banner.title, banner.text);
 }
 

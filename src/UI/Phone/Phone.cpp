@@ -15,6 +15,7 @@
 #include "UI/Phone/Music.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/State.h"
+#include "UI/Phone/WallOwner.h"
 
 using namespace Engine;
 
@@ -43,7 +44,8 @@ void Phone::ComeToLife() {
     object().Add<PhoneMusic>();
     CarPhotos::Init(object());
     BuildCanvas();
-    Game::Load();                     // without a usable save the record is fresh and unregistered
+    Game::Load();  // without a usable save the record is fresh and unregistered
+    Log::Guard("own wallpaper", FollowWallOwner);
     Art::Wallpaper(Game::WallIdx());  // painted while the rest comes to life
     Listen();
     Net::Init();
@@ -73,8 +75,8 @@ void Phone::Listen() {
     listen(Game::OnNotify, [s](AppId app, const std::string& title, const std::string& text) {
         // Whoever comes back after a week hears of much at once: the newest drop in, all are under the bell.
         constexpr size_t most = 3;
-        if (s->bannerQueue.size() >= most) s->bannerQueue.pop_front();
-        s->bannerQueue.push_back({app, title, text});
+        if (s->bannerQueue->size() >= most) s->bannerQueue->pop_front();
+        s->bannerQueue->push_back({app, title, text});
         (Game::Ticking() ? s->bgDirty : s->dirty) = true;
     });
     listen(Net::Changed, [s] {

@@ -2,6 +2,8 @@
 #pragma once
 #include <deque>
 
+#include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "UI/Phone.h"
 
 // Goes where a note leads that the player taps.
@@ -40,8 +42,9 @@ struct Phone::State {
         AppId app;
         std::string title, text;
     };
-    std::deque<Banner> bannerQueue;
+    Game::OfPlayer<std::deque<Banner>> bannerQueue;
     ObjectRef bannerNow;
+    Game::SameRecord bannerFor;  // who may read it
 
     // What covers the phone
     ObjectRef jailScreen, serverScreen, offlineScreen;
