@@ -1,5 +1,6 @@
 // Lists that change by themselves while a finger is on its way.
 #include "Apps/Bank/BankApp.h"
+#include "Apps/Gos/GosApp.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Kit/ListenSoon.h"
 #include "phone_in_hand.h"
@@ -22,13 +23,13 @@ class ListInHand : public PhoneInHand {
             }
         });
     }
-    // Where a text lies now, in units from the upper left corner: a thumb aims at that.
-    static Engine::Vec2 PlaceOf(const std::string& text) {
+    // Where something lies now, in units from the upper left corner: a thumb aims at that.
+    static Engine::Vec2 PlaceOf(Engine::Object& what) {
         const auto canvas = U::RootCanvas(Phone::I);
-        const auto middle =
-            ScreenReader::PixelOf(*ScreenReader::FindText(text)) * (1 / canvas->ScaleFactor());
+        const auto middle = ScreenReader::PixelOf(what) * (1 / canvas->ScaleFactor());
         return {middle.x, canvas->Size().y - middle.y};
     }
+    static Engine::Vec2 PlaceOf(const std::string& text) { return PlaceOf(*ScreenReader::FindText(text)); }
     void Down(Engine::Vec2 place) {
         driver.Do("down " + std::to_string(place.x) + " " + std::to_string(place.y));
     }
@@ -110,6 +111,23 @@ TEST_F(ListInHand, APressCountsAsThePageListenedWhenItBegan) {
     driver.Wait(0.1);
     Press(first);
     EXPECT_EQ(taken, (std::vector<int>{1, 1}));
+}
+
+TEST_F(ListInHand, AFineThatIsGoneDoesNotLetTheNextOneBePaid) {
+    Game::S->account = 1'000'000;
+    Game::S->accountant = false;
+    for (int32_t id : {1, 2, 3})
+        Game::S->fines.push_back(std::make_shared<Fine>(Fine{id, "Превышение скорости", 500, Game::Now()}));
+    OpenPage(GosApp::FinesPage, AppId::Gos);
+    const auto pay = PlaceOf(Named("Fine1")->GetInside<Engine::Button>().front()->object());
+    Game::S->fines.erase(Game::S->fines.begin());
+    Phone::I->RefreshNow();
+    driver.Wait(0.1);
+    Press(pay);
+    EXPECT_EQ(Game::S->fines.size(), 2u);
+    driver.Wait(0.6);
+    Press(pay);
+    EXPECT_EQ(Game::S->fines.size(), 1u);
 }
 
 TEST_F(ListInHand, TheBanksHistoryStaysWhereOneReads) {

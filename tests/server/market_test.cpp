@@ -187,6 +187,8 @@ TEST_F(MarketOnABadLine, AnOfferAndTheAnswerToOneAreDoneOnceAndNotRefused) {
     Phone::I->Back();
     show(his);
     ScrollTo("Принять");
+    driver.Tap("Принять");
+    ASSERT_TRUE(Sees("купит машину за 70 000 ₽"));
     line.LoseAnswersTo("/accept");
     driver.Tap("Принять");
     ASSERT_TRUE(Soon([&] { return count("offers WHERE status = 1") == 1; }));

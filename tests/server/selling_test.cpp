@@ -71,6 +71,7 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     ASSERT_TRUE(Anna(held->listing, "/offer", {.price = offered}).ok);
     Open(held->listing);
     TapWhenSeen("Принять");
+    TapWhenSeen("Принять");  // with the price
     ASSERT_TRUE(Sees("Отменить сделку"));
     EXPECT_FALSE(driver.Sees("Снять с продажи"));
     const auto offer = anna.Get<NListingsRes>("/api/market/" + std::to_string(held->listing)).offers.at(0);
@@ -84,6 +85,24 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     Phone::I->OpenTab(1);
     EXPECT_TRUE(Sees("Завершённые сделки"));
     EXPECT_FALSE(driver.Sees("Ожидают расчёта"));
+}
+
+// He accepts the price that he has read, or nothing.
+TEST_F(Selling, AnOfferThatWasLoweredMeanwhileIsNotAccepted) {
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60});
+    NetGame::ListOnline(*car, 80'000, "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    server.Data().Run("DELETE FROM listing_looks");  // the market's own buyers stay away
+    const int64_t listing = Game::S->netHeld[0]->listing;
+    ASSERT_TRUE(Anna(listing, "/offer", {.price = 70'000}).ok);
+    Open(listing);
+    TapWhenSeen("Принять");
+    ASSERT_TRUE(Sees("купит машину за 70 000 ₽"));
+    ASSERT_TRUE(Anna(listing, "/offer", {.price = 40'000}).ok);
+    TapWhenSeen("Принять");
+    EXPECT_TRUE(Sees("Предложение не найдено"));
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM offers WHERE status = 1").Number(0), 0);
+    EXPECT_TRUE(Sees("40 000 ₽")) << "the page shows what she offers now";
 }
 
 TEST_F(Selling, AWithdrawnCarIsBackAndOnlyThen) {

@@ -21,6 +21,14 @@ void Answer(const NOffer& offer, const std::string& action, const std::string& o
                    Agreed(okText, reload));
 }
 
+// The price that he reads here holds: a buyer who has named another one meanwhile has made a new offer.
+void AskToAccept(const NOffer& offer, const Then& reload) {
+    auto accept = [=] { Answer(offer, "accept", "Предложение принято — ждём оплату", reload); };
+    Phone::I->Alert("Принять предложение?",
+                    Literal(offer.buyerNick) + " купит машину за " + Fmt::Rub(offer.price) + ".",
+                    {{"Отмена", {}, Btn::Ghost}, {"Принять", accept, Btn::Success}});
+}
+
 void Withdraw(int64_t listing, const Action& leave) {
     auto withdraw = [=] {
         NetGame::Unlist(listing, [leave, same = Game::SameRecord()](const std::string& refusal) {
@@ -50,8 +58,7 @@ void PriceButton(Ui& box, const ListingPtr& l, const NOffer& offer, bool hasOne,
 void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
     Ui row = box.In(box.Row(46, 8));
     row.FlexButton(
-        "Принять", [=] { Answer(offer, "accept", "Предложение принято — ждём оплату", reload); },
-        Btn::Success, 46, !bargaining, 15, Ic::Check);
+        "Принять", [=] { AskToAccept(offer, reload); }, Btn::Success, 46, !bargaining, 15, Ic::Check);
     row.FlexButton(
         "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, !bargaining, 15,
         Ic::Cross);
@@ -60,6 +67,7 @@ void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
 void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& reload) {
     const ListingPtr l = reply->listing;
     Ui box = Box(ui, 14, 8, offer.status == Accepted ? LuxMetal::Gold : M);
+    box.Root->SetName("Offer" + std::to_string(offer.id));
     Ui row = box.In(box.Row(-1, 8));
     row.TwoLine(Fmt::Rub(offer.price) + AgainstAsking(offer.price, l->price),
                 Literal(offer.buyerNick) + " · " + StatusText(offer.status));

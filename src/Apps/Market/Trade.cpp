@@ -33,7 +33,9 @@ void OpenDealChat(int64_t listing, int64_t buyer, const std::string& with) {
     TgChat::Open(channel, with, 0);
 }
 
-ServerAction<NListingsRes> bargaining;
+ServerAction<NListingsRes> bargaining{[](auto& reply) {
+    if (!reply->ok) Invalidate();  // the other side has changed something meanwhile
+}};
 
 ServerAction<NListingsRes>::Told Agreed(const std::string& okText, Then done) {
     return [=](auto&) {

@@ -8,5 +8,5 @@
 #pragma once
 #include "UI/U.h"
 
-void ListenSoon(ObjectArg part, float seconds = 0.35f);
-void ListenSoon();  // the open page and all sheets
+void ListenSoon(ObjectArg part, float seconds = 0.28f);  // presses that begin within them don't count
+void ListenSoon();                                       // the open page and all sheets
