@@ -86,7 +86,7 @@ TEST_F(Live, AfterTheMachineHasSleptNoOldConnectionIsTrusted) {
     driver.live = true;  // it doesn't stand still until an answer is there
     way.FallSilent();
     Net::Reply<NStatusRes> cutOff, later;
-    Net::Get<NStatusRes>("/api/status", [&](auto reply) { cutOff = reply; });
+    Net::Get<NStatusRes>("/api/status?now", [&](auto reply) { cutOff = reply; });
     driver.Wait(0.1);
     EXPECT_FALSE(cutOff);
 
