@@ -112,14 +112,17 @@ TEST_F(Market, NobodyBargainsBelowHalfThePrice) {
                                             NOfferReq{.price = price, .buyer = player})
                         .ok);
         Phone::I->View()->Push("Объявление", [=](Ui& ui) { ListingPage(ui, id); });
-        ASSERT_TRUE(Sees("Купить за " + Fmt::Rub(price)));
+        driver.Wait(1);
+        ScrollTo("Написать продавцу");  // it stands below
     };
     OpenFeed();
     show(45'000);
+    ASSERT_TRUE(Sees("Купить за 45 000 ₽"));
     EXPECT_TRUE(driver.Sees("Предложить свою цену"));
     Phone::I->Back();
     driver.Wait(1);
     show(44'000);
+    ASSERT_TRUE(Sees("Купить за 44 000 ₽"));
     EXPECT_FALSE(driver.Sees("Предложить свою цену"));
     EXPECT_FALSE(driver.Sees("торг недоступен"));
 }

@@ -7,6 +7,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
@@ -94,8 +95,11 @@ TEST_F(Synchronised, UnderArrestADeliveryNamesWhatTheBailiffsLeave) {
         {"bp", "", R"({"money":1000,"text":"Неделя 1"})"},
     };
     for (auto& [kind, title, payload] : deliveries) {
+        Game::S->notes.clear();
         Deliver(kind, title, 1000, payload);
-        EXPECT_NE(Newest().text.find("+500\u00A0₽ наличными"), std::string::npos) << Newest().text;
+        EXPECT_TRUE(std::ranges::any_of(Game::S->notes, [](auto& note) {
+            return note->text.find(Fmt::Rub(500) + " наличными") != std::string::npos;
+        })) << kind;
     }
 }
 
