@@ -4,8 +4,10 @@
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
+#include "UI/Chat/ChatPhotos.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Chat/TgMute.h"
+#include "UI/Links.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/IosSheet.h"
 #include "phone_in_hand.h"
@@ -63,6 +65,17 @@ class ChatWindow : public PhoneInHand {
         return win.viewport->rect.Local().Top() - place.PointIn(*win.viewport, {0, place.Local().Top()}).y;
     }
     static void ScrollUp() { win.scroll->SetNormalized({0, 0.5f}); }
+
+    // What may lie above it, by a text in it
+    static inline const std::pair<const char*, Action> Over[] = {
+        {"Лист", [] { Phone::I->Sheet("Лист", [](Ui&) {}); }},
+        {"Ответить",
+         [] {
+             IosSheet::Actions("", "", {{"Ответить", {}}});
+         }},
+        {"Папка", [] { Phone::I->OpenFolder("Папка", {AppId::Bank}, nullptr); }},
+        {"Уведомления", [] { Phone::I->OpenCenter(); }},
+    };
 
     static inline int64_t last = 0;  // what one test has hidden is no message of another
 };
@@ -197,15 +210,7 @@ TEST_F(ChatWindow, UnreadIsWhatOthersWroteSince) {
 
 TEST_F(ChatWindow, BackClosesWhatLiesOverItFirst) {
     OpenGlobal();
-    const std::pair<const char*, Action> over[] = {
-        {"Лист", [] { Phone::I->Sheet("Лист", [](Ui&) {}); }},
-        {"Ответить",
-         [] {
-             IosSheet::Actions("", "", {{"Ответить", {}}});
-         }},
-        {"Уведомления", [] { Phone::I->OpenCenter(); }},
-    };
-    for (auto& [text, open] : over) {
+    for (auto& [text, open] : Over) {
         SCOPED_TRACE(text);
         open();
         driver.Wait(0.6);
@@ -217,6 +222,43 @@ TEST_F(ChatWindow, BackClosesWhatLiesOverItFirst) {
     }
     Phone::I->Back();
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(ChatWindow, WhatWouldHideItMakesWay) {
+    for (auto& [text, open] : Over) {
+        SCOPED_TRACE(text);
+        open();
+        driver.Wait(0.6);
+        ASSERT_TRUE(driver.Sees(text));
+        OpenGlobal();
+        EXPECT_FALSE(driver.Sees(text));
+        EXPECT_TRUE(IsOpen());
+    }
+    ChatPhotos::View(std::make_shared<NMsg>(NMsg{.pi = 1, .pw = 30, .ph = 20}));
+    driver.Wait(0.1);
+    ASSERT_TRUE(Named("PhotoView"));
+    Open("qel:7", "Комната администрации", 0, nullptr, true);
+    driver.Wait(0.1);
+    EXPECT_FALSE(Named("PhotoView"));
+}
+
+// From an advert or a profile, while the app it leads to is the one below the chat
+TEST_F(ChatWindow, ADoorIntoTheAppBelowLeavesIt) {
+    const std::pair<AppId, Action> doors[] = {
+        {AppId::Market, [] { Links::OpenListing(1); }},
+        {AppId::Jobs, [] { Links::OpenVacancy(1); }},
+        {AppId::Biz, [] { Links::OpenCompany(1); }},
+        {AppId::Clubs, [] { Links::JoinClub("1", "Клуб", 2); }},
+    };
+    for (auto& [app, open] : doors) {
+        SCOPED_TRACE(AppName(app));
+        Phone::I->OpenApp(app);
+        driver.Wait(0.6);
+        OpenGlobal();
+        open();
+        EXPECT_FALSE(IsOpen());
+        EXPECT_EQ(Phone::CurrentApp(), app);
+    }
 }
 
 TEST_F(ChatWindow, TheAdministrationsRoomIsLeftWhenItIsOver) {

@@ -77,6 +77,9 @@ TEST_F(StagePage, OnTheOverlayLeavesTheClockAboveIt) {
     EXPECT_EQ(Phone::I->DialogLayer(), Phone::I->overlay) << "its sheets lie above it";
     auto show = Stage::Open("Show", Ground);
     EXPECT_EQ(Stage::Top(), show);
+    show->Close();
+    Phone::I->OpenApp(AppId::Bank);  // as a note does
+    EXPECT_FALSE(page) << "it would hide the app";
 }
 
 TEST_F(StagePage, GoesWithThePlayer) {

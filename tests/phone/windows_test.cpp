@@ -260,9 +260,16 @@ TEST_F(Sheets, CloseByEveryWayUnlessLocked) {
     driver.TapName("Close");
     driver.Wait(0.5);
     EXPECT_TRUE(Phone::I->OpenSheets().empty());
-    open();
-    Phone::I->OpenApp(AppId::Bank);
-    EXPECT_TRUE(Phone::I->OpenSheets().empty());
+    for (auto* place : {"elsewhere", "in the open app"}) {
+        SCOPED_TRACE(place);
+        open();
+        IosSheet::Actions("", "", {{"Ответить", {}}});
+        driver.Wait(0.6);
+        Phone::I->OpenApp(AppId::Bank);
+        driver.Wait(0.6);
+        EXPECT_TRUE(Phone::I->OpenSheets().empty());
+        EXPECT_FALSE(driver.Sees("Ответить"));
+    }
 }
 
 TEST_F(Sheets, AlertsAskAndActOnce) {

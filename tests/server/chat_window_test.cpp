@@ -77,6 +77,14 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     driver.Tap("Ау");
     EXPECT_TRUE(TgChat::Shows(dm)) << "its note leads there";
     TgChat::Close();
+    Phone::I->GoHome();
+    const auto [lessons, note] = std::pair(std::exchange(Game::S->tutor, 1), PhoneHere::Newest());
+    Phone::I->AppOf(AppId::Chat)->OpenNote(note.title, note.text);
+    EXPECT_FALSE(TgChat::IsOpen()) << "not in the lessons";
+    Game::S->tutor = lessons;
+    Phone::I->AppOf(AppId::Chat)->OpenNote(note.title, note.text);
+    EXPECT_TRUE(TgChat::Shows(dm));
+    TgChat::Close();
     TgMute::SetSilent(anna.id, true, "Анна");
     Game::S->notes.clear();
     Says("Ау!", dm);

@@ -256,9 +256,7 @@ void Tab(Ui& ui) {
 
 void OpenCompany(int64_t company) {
     chosen->open = company;
-    Phone::I->AppOf(AppId::Biz)->Tab = ExchangeTab;
-    if (Phone::CurrentApp() == AppId::Biz) return Phone::I->OpenTab(ExchangeTab);
-    Phone::I->OpenApp(AppId::Biz);
+    Phone::I->OpenApp(AppId::Biz, ExchangeTab);
 }
 
 }  // namespace StockUi

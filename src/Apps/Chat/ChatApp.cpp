@@ -51,7 +51,7 @@ void ChatApp::OpenNote(const std::string& title, const std::string& text) {
     // It tells of clubs too, but it is in the club that the player can do something.
     if (title == "Заявка в клуб" || title == "Вы приняты в клуб") return Phone::I->OpenApp(AppId::Clubs, 2);
     AppBase::OpenNote(title, text);
-    TgChat::OpenNoted(title, text);
+    if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(title, text);  // in the lessons it stays closed
 }
 
 void ChatApp::Build(Ui& ui) {

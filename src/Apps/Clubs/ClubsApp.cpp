@@ -95,9 +95,7 @@ bool ClubsApp::Requested(const std::string& club) {
 void ClubsApp::OpenClub(const std::string& club) {
     if (club.empty()) return;
     *pendingClub = club;
-    Phone::I->AppOf(AppId::Clubs)->Tab = 1;
-    if (Phone::CurrentApp() == AppId::Clubs) return Phone::I->OpenTab(1);
-    Phone::I->OpenApp(AppId::Clubs);
+    Phone::I->OpenApp(AppId::Clubs, 1);
 }
 
 void ClubsApp::Reload() {

@@ -214,9 +214,7 @@ void Companies(Ui& ui) {
 
 void OpenVacancy(int64_t business) {
     chosen->open = business;
-    Phone::I->AppOf(AppId::Jobs)->Tab = 0;
-    if (Phone::CurrentApp() == AppId::Jobs) return Phone::I->OpenTab(0);
-    Phone::I->OpenApp(AppId::Jobs);
+    Phone::I->OpenApp(AppId::Jobs, 0);
 }
 
 }  // namespace WorksUi

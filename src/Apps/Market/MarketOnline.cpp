@@ -73,11 +73,7 @@ static Game::OfPlayer<int64_t> pendingOpen;  // the listing to show; 0 = none
 
 void Open(int64_t listing) {
     *pendingOpen = listing;
-    if (MarketApp::I) MarketApp::I->Tab = 0;
-    if (Phone::CurrentApp() == AppId::Market)
-        Phone::I->OpenTab(0);  // also away from a page that lies over it
-    else
-        Phone::I->OpenApp(AppId::Market);
+    Phone::I->OpenApp(AppId::Market, 0);
 }
 
 void Pending(Ui& ui) {

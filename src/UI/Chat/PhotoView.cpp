@@ -72,9 +72,9 @@ void View(const std::shared_ptr<NMsg>& m) {
     const Action close = [root] { root->Destroy(); };
     U::Clickable(back, close, false);
     BackKey::On(root, close);
-    // It belongs to the talk: whatever closes that closes it.
-    root->Add<Ticker>()->Set(0, [root] {
-        if (!TgChat::IsOpen()) root->Destroy();
+    // It belongs to the talk: whatever closes that closes it, also to open another.
+    root->Add<Ticker>()->Set(0, [root, talk = TgChat::win.root] {
+        if (!talk) root->Destroy();
     });
 
     Viewer viewer{.root = root, .picture = {}, .note = {}};

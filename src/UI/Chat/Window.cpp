@@ -15,6 +15,8 @@
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
+#include "UI/Phone/SheetView.h"
 #include "UI/Stage/Stage.h"
 #include "UI/Voice/VoiceAudio.h"
 
@@ -154,6 +156,11 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     if (PhoneHooks::Jailed() && channel != "jail" && !room)
         return Phone::I->Toast("Телефон изъят — доступен только тюремный чат", true);
     Close(true);
+    // All that would hide it
+    Phone::I->CloseCenter();
+    Phone::I->CloseFolder(false);
+    for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close();
+    IosSheet::Close();
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it typed into something beneath
     win = Window{.channel = channel, .title = title, .photo = photo, .room = room};
     Net::ViewingChannel = channel;

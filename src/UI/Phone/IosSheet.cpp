@@ -22,6 +22,8 @@ namespace {
 
 constexpr float RowHeight = 54;
 
+Action closeLast;
+
 Color Blue() { return U::Hex("#0A84FF"); }
 Color Grey() { return U::Hex("#8E8E93"); }
 
@@ -51,6 +53,7 @@ Action Closer(ObjectRef root, ObjectRef panel, Ref<Image> dim) {
         Phone::I->Tween(
             0.2f,
             [=](float t) {
+                if (!root) return;
                 dim->SetColor(U::A(Black, 0.4f * (1 - t)));
                 panel->rect.SetPosition({0, -panel->rect.Height() * Ease::InOut(t)});
             },
@@ -68,7 +71,7 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
     auto dim = U::Img(root, Clear, 0, "Dim");
     U::Stretch(dim);
     auto panel = MakePanel(root);
-    auto close = Closer(root, panel, dim);
+    auto close = closeLast = Closer(root, panel, dim);
     BackKey::On(root, close);
     U::Clickable(dim, close, false);
 
@@ -99,9 +102,14 @@ void IosSheet::Actions(const std::string& title, const std::string& msg, const s
 
     panel->LayOutNow();
     Phone::I->Tween(0.28f, [=, height = panel->rect.Height()](float t) {
+        if (!root) return;
         dim->SetColor(U::A(Black, 0.4f * t));
         panel->rect.SetPosition({0, -height * (1 - Ease::OutCubic(t))});
     });
+}
+
+void IosSheet::Close() {
+    if (auto close = std::exchange(closeLast, {})) close();
 }
 
 void IosSheet::Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg) {

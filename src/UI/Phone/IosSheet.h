@@ -15,6 +15,7 @@ struct Item {
     bool destructive = false;  // drawn red
 };
 void Actions(const std::string& title, const std::string& msg, const std::vector<Item>& items);
+void Close();  // without a choice
 
 // Reports a player, or one of his messages, to the moderators. No channel and no message: the player as such.
 void Report(int64_t player, const std::string& nick, const std::string& channel, int64_t msg);

@@ -7,9 +7,11 @@
 #include "UI/Phone/AppView.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
 #include "UI/Phone/State.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -55,10 +57,12 @@ void Phone::OpenApp(AppId id) {
     if (!app) return;
     if (state->jailScreen) return Toast("Телефон изъят — доступен только тюремный чат", true);
     CloseCenter();
-    if (!PhoneHooks::LeaveChat() || OpenedApp() == app) return;
+    if (!PhoneHooks::LeaveChat()) return;
+    CloseSheets();
+    if (auto page = Stage::Top(); page && page->object().IsInside(*overlay)) page->Close();  // it hides apps
+    if (OpenedApp() == app) return;
 
     CloseFolder(true);  // a banner leads here from an open folder too
-    CloseSheets();
     if (view) view->root->Destroy();
     view = nullptr;
     HomeVisible(true);
@@ -134,6 +138,7 @@ void Phone::OpenTab(int i) {
 
 void Phone::CloseSheets() {
     for (auto& sheet : std::vector(sheets)) sheet->Close(true);
+    IosSheet::Close();
 }
 
 // Rebuilding

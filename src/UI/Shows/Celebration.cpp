@@ -17,6 +17,7 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Hooks.h"
 #include "UI/Shows/FireworksFx.h"
 #include "UI/Widgets.h"
 
@@ -64,8 +65,9 @@ void Banner::Tell(const NMsg& m, Ref<FireworksFx> fireworks) {
     Line(Strings::Literal(m.cs), 12, 0.8f, U::Wt::SemiBold, 10, 28, 0);
     U::Clickable(object(), [fireworks] {
         if (Game::Jailed()) return;
-        TgChat::Open("global", "Общий чат");
         if (fireworks) fireworks->object().Destroy();
+        if (PhoneHooks::TutorialBlocks(AppId::Chat)) return PhoneHooks::TutorialRefusal();
+        TgChat::Open("global", "Общий чат");
     });
     Place();
 }

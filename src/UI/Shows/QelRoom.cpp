@@ -11,7 +11,6 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
-#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 
@@ -50,7 +49,6 @@ void Banner() {
 
 void Open() {
     if (!Net::Me || !Phone::I) return;
-    for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close(true);
     overJail = PhoneHooks::Jailed();  // there it must lie above the cell
     TgChat::Open("qel:" + std::to_string(Net::Me->id), "Комната администрации", 0,
                  overJail ? ObjectArg(Phone::I->fullscreen) : ObjectArg(nullptr), true);
