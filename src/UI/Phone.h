@@ -38,7 +38,6 @@ class Phone : public Engine::Component {
     void Alert(const std::string& title, const std::string& msg, std::vector<AlertButton> buttons = {});
     std::shared_ptr<SheetView> Sheet(const std::string& title, Ui::Build build, const Theme* theme = nullptr);
     void SheetClosed(SheetView* sheet);
-    void CloseSheets(bool instant = true);  // and a choice of actions
     // The outcome of an action: err is the refusal (empty = done), ok the message of success.
     void Res(const std::string& err, const std::string& ok = "", bool cash = false);
     void ShowBanner(AppId app, const std::string& title, const std::string& text);
@@ -135,6 +134,7 @@ class Phone : public Engine::Component {
     void CloseEverything();
 
     // Windows (Phone/Windows.cpp)
+    void CloseSheets();
     void HomeVisible(bool visible);
     Vec2 IconPlace(AppId id) const;  // from the middle of the apps layer
 

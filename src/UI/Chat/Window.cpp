@@ -16,6 +16,8 @@
 #include "UI/Phone.h"
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Phone/IosSheet.h"
+#include "UI/Phone/SheetView.h"
 #include "UI/Stage/Stage.h"
 #include "UI/Voice/VoiceAudio.h"
 
@@ -162,7 +164,8 @@ void Open(const std::string& channel, const std::string& title, int32_t photo, O
     // All that would hide it
     Phone::I->CloseCenter();
     Phone::I->CloseFolder(false);
-    Phone::I->CloseSheets(false);
+    for (auto& sheet : std::vector(Phone::I->OpenSheets())) sheet->Close();
+    IosSheet::Close();
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();  // it typed into something beneath
     win = Window{.channel = channel, .title = title, .photo = photo, .room = room};
     Net::ViewingChannel = channel;

@@ -58,10 +58,9 @@ void Phone::OpenApp(AppId id) {
     if (state->jailScreen) return Toast("Телефон изъят — доступен только тюремный чат", true);
     CloseCenter();
     if (!PhoneHooks::LeaveChat()) return;
-    Stage::CloseBelowNotes();
-    const bool isOpen = OpenedApp() == app;
-    CloseSheets(!isOpen);
-    if (isOpen) return;
+    CloseSheets();
+    if (auto page = Stage::Top(); page && page->object().IsInside(*overlay)) page->Close();  // it hides apps
+    if (OpenedApp() == app) return;
 
     CloseFolder(true);  // a banner leads here from an open folder too
     if (view) view->root->Destroy();
@@ -137,8 +136,8 @@ void Phone::OpenTab(int i) {
     if (auto opened = view) opened->SelectTab(i);
 }
 
-void Phone::CloseSheets(bool instant) {
-    for (auto& sheet : std::vector(sheets)) sheet->Close(instant);
+void Phone::CloseSheets() {
+    for (auto& sheet : std::vector(sheets)) sheet->Close(true);
     IosSheet::Close();
 }
 

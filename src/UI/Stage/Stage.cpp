@@ -25,20 +25,12 @@ ObjectRef Stage::Make(std::string_view name, Color ground, ObjectArg layer) {
     return root;
 }
 
-static Ref<Stage> TopOn(const ObjectRef& layer) {
-    for (auto& child : layer->Children() | std::views::reverse)
-        if (auto page = child->Get<Stage>()) return page;
-    return {};
-}
-
 Ref<Stage> Stage::Top() {
     if (!Phone::I) return {};
-    auto page = TopOn(Phone::I->fullscreen);
-    return page ? page : TopOn(Phone::I->overlay);
-}
-
-void Stage::CloseBelowNotes() {
-    while (auto page = TopOn(Phone::I->overlay)) page->Close();
+    for (auto& layer : {Phone::I->fullscreen, Phone::I->overlay})
+        for (auto& child : layer->Children() | std::views::reverse)
+            if (auto page = child->Get<Stage>()) return page;
+    return {};
 }
 
 void Stage::CloseAtArrest() {

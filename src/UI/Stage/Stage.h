@@ -28,8 +28,7 @@ class Stage : public Engine::Component {
         auto root = Make(name, ground, layer);
         return root ? root->Add<T>() : Ref<T>();
     }
-    static Ref<Stage> Top();        // the one that lies on top, if any is open
-    static void CloseBelowNotes();  // those on the phone's overlay: a note leads elsewhere
+    static Ref<Stage> Top();  // the one that lies on top, if any is open
     void Close() { object().Destroy(); }
 
     // Something above it takes the touches: a question, another page, the news that the connection is lost. A
