@@ -144,10 +144,13 @@ void NoteGift(Call& call, const Deal& deal, int64_t buyer, int64_t price) {
 
 }  // namespace
 
+// The key of the plate that goes with the car; empty when none does
+static std::string SoldPlate(const Car& car) {
+    return car.registered && !car.keepPlate ? Plates::Key(car.plateNum, car.plateReg) : "";
+}
+
 // A phone may hold a copy of another's plate for a while. It is not sold with the car.
-static void LeaveOthersPlate(Call& call, Car& car, int64_t seller) {
-    if (!car.registered || car.keepPlate) return;
-    if (!OthersPlate(call, Plates::Key(car.plateNum, car.plateReg), seller)) return;
+static void LeavePlate(Car& car) {
     car.registered = false;
     car.plateNum.clear(), car.plateReg.clear();
 }
@@ -157,7 +160,7 @@ static std::string ForBuyer(Call& call, const Deal& deal) {
     const auto kept = Engine::Json::Read<Car>(deal.car);
     if (!kept) return deal.car;
     auto car = NetGame::AsSold(*kept, static_cast<double>(call.now));
-    LeaveOthersPlate(call, car, deal.seller);
+    if (const auto key = SoldPlate(car); !key.empty() && OthersPlate(call, key, deal.seller)) LeavePlate(car);
     return Engine::Json::Write(car);
 }
 
@@ -191,7 +194,7 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     NeedOwnCar(call, *car);
     *car = NetGame::AsSold(*car, static_cast<double>(call.now));
     if (car->pts == Car::Forged && deal.kind != DealKind::Listing) throw Refuse("Поддельный ПТС");
-    LeaveOthersPlate(call, *car, call.me);
+    if (const auto key = SoldPlate(*car); !key.empty() && !PromisePlate(call, key)) LeavePlate(*car);
     deal.sn = car->sn;
     deal.car = Engine::Json::Write(*car);
     call.Limit("cars offered", mostOffered, 3600, "Слишком много машин — попробуйте позже",

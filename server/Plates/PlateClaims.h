@@ -18,7 +18,10 @@ void AnswerClaims(Call& call, const std::set<std::string>& reported, const std::
 // Ends the plate's lot, if it is on the market. `unpaid`: the seller has not heard of that.
 bool SoldBefore(Call& call, const std::string& key, int64_t buyer, bool unpaid);
 
-// Whether the plate isn't the player's to sell with a car: another one has it, or it is on the market.
+// Whether the plate isn't the player's to go with a car: another one has it, it is on the market or promised with
+// another car of his that is on offer.
 bool OthersPlate(Call& call, const std::string& key, int64_t player);
+// It goes with a car that the one who asks offers, and nobody else gets it meanwhile. False: it may not.
+bool PromisePlate(Call& call, const std::string& key);
 
 }  // namespace Server

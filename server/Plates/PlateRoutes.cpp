@@ -273,12 +273,18 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
     if (car->registered && !car->plateNum.empty() && !car->keepPlate) {
         const auto key = Plates::Key(car->plateNum, car->plateReg);
         const int64_t owner = Look(call, key).owner;
-        const bool his = (!owner || owner == from) && !OnMarket(call, key);
+        const bool his = (!owner || owner == from) && !OthersPlate(call, key, from);
         if (his && to) Give(call, key, to, call.now + InTransit);
         if (his && !to && call.db.Run("DELETE FROM plates WHERE key = ?", key)) Changed(call);
         call.db.Run("UPDATE plates SET claim = ? WHERE key = ? AND claim = ?", to, key, from);
     }
     HandOverNumber(call, car->sn, from, to);
+}
+
+bool PromisePlate(Call& call, const std::string& key) {
+    if (OthersPlate(call, key, call.me)) return false;
+    if (!Look(call, key).owner && Held(call) < MostHeld) Give(call, key, call.me, 0);
+    return true;
 }
 
 void PlateToMarket(Call& call, const std::string& key) {

@@ -38,7 +38,7 @@ void Tables(Database& db) {
     AddColumn(db, "plates", "claim", "INTEGER NOT NULL DEFAULT 0");
     // Older servers promised plates with cars that were not their sellers'.
     db.Script(R"(
-        UPDATE deals SET plate = '' WHERE kind IN (0, 1, 2) AND status = 0 AND plate != '' AND (
+        UPDATE deals SET plate = '' WHERE kind IN (0, 1, 2) AND status <= (kind = 0) AND plate != '' AND (
             EXISTS (SELECT 1 FROM plates WHERE key = replace(deals.plate, ' ', '|') AND owner != seller AND
                 claim != seller AND (until = 0 OR until > CAST(strftime('%s', 'now') AS INTEGER))) OR
             EXISTS (SELECT 1 FROM plate_lots WHERE key = replace(deals.plate, ' ', '|') AND status = 0));

@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
 #include "server/Deals/CarNumbers.h"
+#include "server/Plates/PlateClaims.h"
 #include "server/War/War.h"
 
 namespace Server {
@@ -114,10 +115,9 @@ int32_t TierOfOwn(Call& call, const NWarCarReq& request) {
     const auto key = Plates::Key(request.plate, request.reg);
     const bool his =
         !request.plate.empty() &&
-        call.db.Find(
-            "SELECT 1 FROM plates WHERE key = ?1 AND owner = ?2 AND (until = 0 OR until > ?3) AND "
-            "NOT EXISTS(SELECT 1 FROM plate_lots WHERE key = ?1 AND status = 0)",
-            key, call.me, call.now);
+        call.db.Find("SELECT 1 FROM plates WHERE key = ? AND owner = ? AND (until = 0 OR until > ?)", key,
+                     call.me, call.now) &&
+        !OthersPlate(call, key, call.me);
     return his ? Plates::Tier(Plates::Score(request.plate, request.reg)) : 0;
 }
 

@@ -233,3 +233,19 @@ TEST_F(SoldCars, KeepThePlateThatWasPromisedWithThem) {
     EXPECT_EQ(Bought(listed).plateNum, "А777АА");
     EXPECT_EQ(OwnerOf(key), boris.id);
 }
+
+// Else it could be sold twice, or given away before somebody pays for it.
+TEST_F(SoldCars, PromiseAPlateToOneBuyerAndKeepItForHim) {
+    const std::string key = "А777АА|77";
+    FakePhone vera{server, "Вера"};
+    const auto first = List(NewCarJson(7, Plated)), second = List(NewCarJson(7, Plated));
+    ASSERT_TRUE(first.ok && second.ok) << first.error << second.error;
+    EXPECT_EQ(first.listing->plate, "А777АА 77");
+    EXPECT_EQ(second.listing->plate, "");
+    Report(vera, {key});
+    EXPECT_EQ(OwnerOf(key), anna.id) << "though her phone had not reported it before";
+    EXPECT_FALSE(Bought(second).registered);
+    EXPECT_EQ(OwnerOf(key), anna.id);
+    EXPECT_EQ(Bought(first).plateNum, "А777АА");
+    EXPECT_EQ(OwnerOf(key), boris.id);
+}
