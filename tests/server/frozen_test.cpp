@@ -303,9 +303,10 @@ TEST(Frozen, KeepNobodysCarWaitingForTheirMoney) {
     listing.car = NewCarJson();
     const auto path =
         "/api/market/" + std::to_string(boris.Post<NListingsRes>("/api/market", listing).listing->id);
-    ASSERT_TRUE(anna.Post(path + "/offer", NOfferReq{80'000}).ok);
-    ASSERT_TRUE(boris.Post("/api/offers/1/accept").ok);
     boris.Listen();
+    ASSERT_TRUE(anna.Post(path + "/offer", NOfferReq{80'000}).ok);
+    EXPECT_EQ(boris.Hear().title, "Предложение цены");
+    ASSERT_TRUE(boris.Post("/api/offers/1/accept").ok);
     const NStaffPlayerReq freeze{.player = anna.id, .action = "freeze", .reason = "Проверка"};
     ASSERT_EQ(vera.Post("/api/qel/admin/player", freeze).error, "");
     EXPECT_EQ(boris.Hear().title, "Покупатель не сможет заплатить");
