@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
 #include "server/Season/Count.h"
@@ -47,7 +48,8 @@ void Pay(Call& call, const NMoneyReq& request, NClubsRes& reply) {
                 request.player);
     const auto comment =
         Staff::Spoken(call, Engine::Strings::Cut(OneLine(request.comment), NMoneyReq::LongestComment));
-    Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount, comment);
+    Deliver(call, request.player, "money", "Перевод от клуба [" + club.tag + "]", request.amount,
+            Chat::Blocked(call, request.player) ? "" : comment);
     LogOfClub(call, club.id, "pay",
               Card(call, call.me).nick + " → " + Card(call, request.player).nick + ": " +
                   Fmt::Rub(request.amount) + (comment.empty() ? "" : " · " + comment));

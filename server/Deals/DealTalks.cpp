@@ -5,7 +5,7 @@
 
 namespace Server {
 
-void TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer) {
+bool TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer) {
     const std::string ofListing = "deal:" + std::to_string(deal.id);
     std::vector<std::string> talks;
     for (auto row = call.db.Find("SELECT DISTINCT channel FROM messages WHERE channel > ? AND channel < ?",
@@ -16,6 +16,7 @@ void TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t bu
     for (auto& talk : talks) Chat::Say(call, {.channel = talk, .text = text});
     // Whoever has done it needs no note about it.
     for (size_t i = before; i < call.pushes.size(); i++) std::erase(call.pushes[i].first, call.me);
+    return !talks.empty();
 }
 
 }  // namespace Server

@@ -59,8 +59,8 @@ void AddMarketPages(Routes& routes);
 void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_t status);
 void Close(Call& call, const Deal& deal, int32_t status);
 void GiveBack(Call& call, const Deal& deal, int32_t status, const std::string& why);  // to the seller
-// Says something to those who talk about a listing, or to one of its buyers.
-void TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer = 0);
+// Says something to those who talk about a listing, or to one of its buyers. False: there is no such talk.
+bool TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t buyer = 0);
 void EndDealsOf(Call& call, int64_t seller);       // whose cars are gone
 void GiveBackOffered(Call& call, int64_t seller);  // whose deals are frozen
 

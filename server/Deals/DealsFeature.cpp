@@ -6,7 +6,7 @@ namespace Server {
 
 void AddMarketRoutes(Routes& routes);        // listings,
 void SellTooMany(Call& call);                // of which nobody keeps more than he may,
-void DropOffers(Call& call, int64_t buyer);  // for which nobody waits whose buyer is gone,
+void DropOffers(Call& call, int64_t buyer);  // for which nobody waits whose buyer can't pay,
 void AddNotaryRoutes(Routes& routes);        // contracts,
 void EndContracts(Call& call);               // some of which nobody signs,
 void TellOfContracts(Call& call);            // or sees before his phone is on again,
@@ -157,7 +157,7 @@ Feature DealsFeature() {
         .cleanUp = {ForgetSoldCars},
         .leaves = {EndDealsOf, DropOffers},
         .losesAll = {EndDealsOf, DropBids},
-        .frozen = {GiveBackOffered, ReturnBids},
+        .frozen = {GiveBackOffered, ReturnBids, DropOffers},
     };
 }
 

@@ -120,8 +120,9 @@ Deal OfferedToMe(Call& call, const Offer& offer) {
 // A line in their talk, whose bar then shows the next step. It is a note by itself for a buyer who is there.
 void AnswerBuyer(Call& call, const Deal& deal, const Offer& offer, const std::string& answer,
                  const std::string& next = "") {
-    TellTalks(call, deal, answer + ": " + Fmt::Rub(offer.price) + " · " + deal.title + next, offer.buyer);
-    if (!call.server.Online(offer.buyer)) Tell(call, offer.buyer, answer, deal.title + next);
+    const bool talk =
+        TellTalks(call, deal, answer + ": " + Fmt::Rub(offer.price) + " · " + deal.title + next, offer.buyer);
+    if (!talk || !call.server.Online(offer.buyer)) Tell(call, offer.buyer, answer, deal.title + next);
 }
 
 // Says whether the car was waiting for his money; it is on sale again.
@@ -165,7 +166,7 @@ void DropOffers(Call& call, int64_t buyer) {
         const auto offer = FindOffer(call, id);
         if (!CloseOffer(call, offer)) continue;
         const auto deal = FindDeal(call, DealKind::Listing, offer.listing);
-        Tell(call, deal.seller, "Покупатель ушёл из игры", deal.title + " снова в продаже");
+        Tell(call, deal.seller, "Покупатель не сможет заплатить", deal.title + " снова в продаже");
     }
 }
 

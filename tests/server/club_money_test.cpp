@@ -101,6 +101,10 @@ TEST_F(ClubMoney, PaymentsGoFromTheTreasuryToMembersOnly) {
     EXPECT_EQ(items[0].title, "Перевод от клуба [VOL]");  // the phone tells of transfers
     EXPECT_EQ(items[0].payload, "на бензин");
     EXPECT_EQ(items[0].amount, 40'000);
+
+    ASSERT_TRUE(anna.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = boris.id}).ok);
+    EXPECT_EQ(pay(boris, anna, 5000), "");
+    EXPECT_EQ(Inbox(anna).back().payload, "") << "no word of whom she has blocked";
 }
 
 TEST_F(ClubMoney, WhoseDealsAreFrozenGivesNobodyTheTreasury) {

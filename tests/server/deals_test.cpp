@@ -105,6 +105,15 @@ TEST_F(Deals, ADeclinedBuyerSetsTheCarFree) {
     EXPECT_EQ(vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "");
 }
 
+TEST_F(Deals, ABuyerWhoHasDeletedHisWordsHearsOfTheAnswer) {
+    ASSERT_TRUE(boris.Post(List(100'000) + "/offer", NOfferReq{80'000}).ok);
+    const int64_t words = server.Data().Find("SELECT max(id) FROM messages").Number(0);
+    ASSERT_TRUE(boris.Post("/api/chat/delete", NMsgEditReq{.id = words}).ok);
+    boris.Listen();
+    ASSERT_TRUE(anna.Post(LastOffer() + "/accept").ok);
+    EXPECT_EQ(boris.Hear().title, "Цена принята");
+}
+
 TEST_F(Deals, NobodyWaitsForTheMoneyOfABuyerWhoIsGone) {
     const auto listing = List(100'000), older = List(100'000);
     auto accept = [&](FakePhone& buyer, const std::string& of) {

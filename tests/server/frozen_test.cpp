@@ -294,6 +294,25 @@ TEST(Frozen, HaveBackWhatAFriendCouldStillTake) {
     EXPECT_EQ(bid(vera, own, own.start * 2), "") << "others bid for hers in the open";
 }
 
+// Who has accepted her price can sell his car to others.
+TEST(Frozen, KeepNobodysCarWaitingForTheirMoney) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис"), vera(server, "Вера");
+    SignIn(server, vera, 6);
+    NListReq listing{.price = 90'000};
+    listing.car = NewCarJson();
+    const auto path =
+        "/api/market/" + std::to_string(boris.Post<NListingsRes>("/api/market", listing).listing->id);
+    boris.Listen();
+    ASSERT_TRUE(anna.Post(path + "/offer", NOfferReq{80'000}).ok);
+    EXPECT_EQ(boris.Hear().title, "Предложение цены");
+    ASSERT_TRUE(boris.Post("/api/offers/1/accept").ok);
+    const NStaffPlayerReq freeze{.player = anna.id, .action = "freeze", .reason = "Проверка"};
+    ASSERT_EQ(vera.Post("/api/qel/admin/player", freeze).error, "");
+    EXPECT_EQ(boris.Hear().title, "Покупатель не сможет заплатить");
+    EXPECT_EQ(vera.Pay<NRes>(path + "/buy", NOfferReq{90'000}, 90'000).error, "");
+}
+
 // Her firm goes on without her deals: its premises and its new cars are no way round.
 TEST(Frozen, SellNeitherPremisesNorNewCars) {
     RunningServer server;
