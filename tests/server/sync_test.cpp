@@ -422,6 +422,8 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
         return Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == count; });
     };
     ASSERT_TRUE(choose() && Soon([] { return Net::Me->photo > 0; }));
+    EXPECT_FALSE(Engine::Files::Exists(Engine::Files::Cache() + "/picked_avatar"))
+        << "whoever plays next could find it";
     const auto path = "/api/photo/" + std::to_string(Net::Me->id);
     const auto size = Engine::Pictures::SizeOf(anna.Send("GET", path, "")->Body());
     ASSERT_TRUE(size);
