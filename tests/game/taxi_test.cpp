@@ -5,6 +5,7 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
+#include "Game/Fmt.h"
 #include "Game/Map/City.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/RuleTables.h"
@@ -52,10 +53,10 @@ class Taxis : public World {
         EXPECT_TRUE(TaxiPolice(car, 1e6, inZone));
         return StopFor(car);
     }
-    static void BuyPark() {
+    static void BuyPark(int32_t region = S->region) {
         const auto park = std::ranges::find(Data::Props(), 2, &PropType::effect) - Data::Props().begin();
         S->props.push_back(std::make_shared<Prop>(
-            Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = S->region}));
+            Prop{.id = NextId(), .type = static_cast<int32_t>(park), .region = region}));
     }
     int64_t Balance() const { return S->account + S->cash; }
 };
@@ -176,26 +177,26 @@ TEST_F(Taxis, ComeBackWhenTheirOwnerIsNoTraderAnyMore) {
 }
 
 TEST_F(Taxis, WithoutItsSiteOnlyTwoGoOn) {
+    const int32_t elsewhere = S->region + 1;
+    BuyPark(elsewhere);
     BuyPark();
     List<Car> cars;
-    for (int i = 0; i < 5; i++) cars.push_back(OnLine());
-    const auto working = [&](double seconds) {
-        now += seconds;
-        for (auto& car : cars) {
-            car->osagoUntil = now + 1e6;
-            S->taxiStops.clear();  // the police are another test's
-            car->taxiStopped = false;
-            TickTaxi(*car, now);
-        }
-        return std::ranges::count(cars, CarState::Taxi, [](auto& car) { return car->state; });
-    };
-    EXPECT_EQ(working(10), 5);
-    S->props.clear();
-    for (int i = 0; i < 9; i++) working(10);  // the police may stop one at the very moment
-    EXPECT_EQ(working(10), 2);
+    for (int i = 0; i < 8; i++) {
+        cars.push_back(OnLine());
+        if (i < 3) cars.back()->region = elsewhere;
+    }
+    S->props.pop_back();  // and then the phone lay for a night
+    now += 9 * 3600;
+    std::vector<bool> home;
+    for (auto& car : cars) {
+        TickTaxi(*car, now);
+        home.push_back(car->state == CarState::Idle);
+        EXPECT_EQ(car->taxiEarned > 0, !home.back());
+    }
+    EXPECT_EQ(home, (std::vector<bool>{false, false, false, true, true, true, false, false}));
     EXPECT_TRUE(std::ranges::any_of(S->notes, [](auto& note) {
-        return note->text.find("без своей площадки работают не больше 2 машин. Заработано") !=
-               std::string::npos;
+        return note->text.ends_with("без своей площадки работают не больше 2 машин. Заработано " +
+                                    Fmt::Rub(0));
     }));
 }
 

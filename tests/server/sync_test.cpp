@@ -8,6 +8,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
@@ -81,6 +82,24 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     Deliver("admin", "", 0, R"({"act":"givecar","model":7,"year":2020,"color":2,"text":"за терпение"})");
     EXPECT_TRUE(Newest().text.ends_with(" · за терпение"));
     EXPECT_EQ(s.cars.size(), 3u);
+}
+
+TEST_F(Synchronised, AStakeThatComesBackIsNoMoneySentAway) {
+    const auto loan = std::make_shared<Loan>(), later = std::make_shared<Loan>();
+    Game::S->loans = {loan};
+    Game::S->account = 1'000'000;
+    for (int64_t bid : {100'000, 150'000}) Game::Pay(bid, "Аукцион: ставка на Lada");
+    Game::Pay(7'000, "Заезд: ставка организатора");
+    later->taken = Game::Now() + 1;
+    later->sentAway = 50;
+    Game::S->loans.push_back(later);
+    Deliver("money", "Возврат: ставка на ГАЗ", 100'000);
+    EXPECT_EQ(loan->sentAway, 257'000);
+    Deliver("money", "Возврат: ставка на Lada", 100'000);
+    Deliver("money", "Возврат: ставка на заезд", 7'000);
+    EXPECT_EQ(loan->sentAway, 150'000) << "he leads with it";
+    EXPECT_EQ(later->sentAway, 50);
+    EXPECT_EQ(std::ranges::count_if(Game::S->txns, [](auto& txn) { return Game::SentLately(*txn); }), 1);
 }
 
 TEST_F(Synchronised, UnderArrestADeliveryNamesWhatTheBailiffsLeave) {
@@ -422,6 +441,8 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
         return Soon([&] { return server.Data().Find("SELECT count(*) FROM photos").Number(0) == count; });
     };
     ASSERT_TRUE(choose() && Soon([] { return Net::Me->photo > 0; }));
+    EXPECT_FALSE(Engine::Files::Exists(Engine::Files::Cache() + "/picked_avatar"))
+        << "whoever plays next could find it";
     const auto path = "/api/photo/" + std::to_string(Net::Me->id);
     const auto size = Engine::Pictures::SizeOf(anna.Send("GET", path, "")->Body());
     ASSERT_TRUE(size);

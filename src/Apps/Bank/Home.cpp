@@ -233,7 +233,7 @@ void Offers(Ui& ui) {
     for (auto& offer : {
              Offer{"Кредит наличными", loan, Ic::Percent, U::Hex("#22C55E"), U::Hex("#0B3B22"),
                    Open(ui, Loans)},
-             Offer{App::CardName(BankCard::Premium), "Кешбэк 3% на всё", Ic::Star, U::Hex("#D9B76A"),
+             Offer{App::CardName(BankCard::Premium), "Кешбэк 3% с покупок", Ic::Star, U::Hex("#D9B76A"),
                    U::Hex("#2A2010"), App::OpenCardSheet},
              Offer{"Копилка", "0,02% в день на сумму до 5 млн", Ic::Piggy, U::Hex("#38BDF8"),
                    U::Hex("#0B2B40"), Open(ui, Savings)},

@@ -311,6 +311,17 @@ void GiveBack(const OpenPayment& payment) {
     AddTxn("Кешбэк отменён: платёж вернулся", -payment.cb, false);
 }
 
+void StakeCameBack(std::string_view paid, int64_t amount) {
+    for (auto& txn : S->txns | std::views::reverse) {  // of several the oldest comes back first
+        if (amount < 1) return;
+        if (txn->amount >= 0 || txn->cameBack || !txn->title.starts_with(paid)) continue;
+        txn->cameBack = true;
+        amount += txn->amount;
+        for (auto& loan : S->loans)
+            if (loan->taken <= txn->time) loan->sentAway = std::max<int64_t>(0, loan->sentAway + txn->amount);
+    }
+}
+
 int64_t Money(const GameState& record) {
     int64_t money = record.account + record.cash + record.savings + record.frozenCash + record.safe;
     for (auto& deposit : record.deposits) money += deposit->amount;

@@ -1,6 +1,8 @@
 // Payments: how the player's money moves. Every move leaves a line in the ledger (GameState::txns); its title
 // decides about cashback, the pass and more, and begins as a row of the table in Titles.cpp says.
 #pragma once
+#include <string_view>
+
 #include "Game/Model.h"
 
 namespace Game {
@@ -49,6 +51,8 @@ int64_t TakeCashback();  // what this frame's payments brought; a refund takes i
 void TakePurses(OpenPayment& payment);
 // There it returns: dirty cash stays dirty, borrowed money borrowed.
 void GiveBack(const OpenPayment& payment);
+// A stake that the server returns has reached no other player. `paid` begins the title that it was paid under.
+void StakeCameBack(std::string_view paid, int64_t amount);
 
 int64_t Money(const GameState& record);
 int64_t Money();  // all that is the player's: account, cash, savings, frozen cash, deposits and safe

@@ -158,6 +158,9 @@ void TickTaxi(Car& car, double now) {
     car.taxiLastPay = now;
     if (car.taxiStopped) return;
     if (S->bizForm < SoleTrader) return StopTaxi(car, "статус ИП закрыт");
+    const int32_t region = CarRegion(car);  // its site may be sold: a night without one is not paid
+    if (OnLineIn(region) > PartnerCars && !HasTaxiPark(region))
+        return StopTaxi(car, "без своей площадки работают не больше 2 машин");
 
     const bool inZone = InZone(car);
     const int64_t income = PayDriver(car, seconds, inZone);
@@ -168,10 +171,7 @@ void TickTaxi(Car& car, double now) {
     const double watched = std::min(seconds, LongestWatch);
     if (TaxiPolice(car, watched, inZone)) return;
     MaybeCrash(car, watched);
-    if (!OsagoOk(car)) return StopTaxi(car, "закончилось ОСАГО");
-    const int32_t region = CarRegion(car);  // its site may be sold by now
-    if (OnLineIn(region) > PartnerCars && !HasTaxiPark(region))
-        StopTaxi(car, "без своей площадки работают не больше 2 машин");
+    if (!OsagoOk(car)) StopTaxi(car, "закончилось ОСАГО");
 }
 
 // Kept as "route|fare|time"

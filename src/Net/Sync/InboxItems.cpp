@@ -267,7 +267,16 @@ bool FromThingsThere(const std::string& title) {
            std::ranges::any_of(titles, [&](auto begins) { return title.starts_with(begins); });
 }
 
+// Of an auction or a race
+void StakeBack(const NInbox& item) {
+    constexpr std::string_view back = "Возврат: ставка на ";
+    if (!item.title.starts_with(back)) return;
+    const auto lot = item.title.substr(back.size());
+    Game::StakeCameBack(lot == "заезд" ? "Заезд: ставка" : "Аукцион: ставка на " + lot, item.amount);
+}
+
 void Money(const NInbox& item) {
+    StakeBack(item);
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
     if (FromThingsThere(item.title)) Net::CameBack(item.id, item.amount);
     TransfersVersion++;

@@ -56,6 +56,10 @@ void GetUrl(const std::string& key, const std::string& path, Got done) {
 
 namespace {
 
+void ClearAway(const std::string& path) {
+    for (auto* end : {"", ".done", ".cancel"}) Files::Remove(path + end);
+}
+
 Task AwaitChoice(std::string path, std::function<void(const Coded&)> picked) {
     const double giveUp = Clock::Real() + PickPatience;
     auto over = [=] {
@@ -67,8 +71,10 @@ Task AwaitChoice(std::string path, std::function<void(const Coded&)> picked) {
         return bytes ? std::make_shared<const std::string>(std::move(*bytes)) : Coded();
     });
     co_await Until(reading);
+    const bool chosen = Files::Exists(path + ".done");
+    ClearAway(path);  // it may be a private photo: nobody finds a copy here
     SetBusy(false);
-    if (!Files::Exists(path + ".done")) co_return;
+    if (!chosen) co_return;
     if (auto coded = reading.Failed() ? Coded() : reading.Take())
         picked(coded);
     else
@@ -82,7 +88,7 @@ void PickFor(std::function<void(const Coded&)> picked) {
     if (auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
     Files::MakeFolder(Files::Cache());  // the system may have removed it
     const auto path = Files::Cache() + "/picked_avatar";
-    for (auto* end : {"", ".done", ".cancel"}) Files::Remove(path + end);
+    ClearAway(path);
     if (!Picker::Picture(path)) return Phone::I->Toast("Галерея недоступна: на этом устройстве её нет", true);
     SetBusy(true);
     Net::RunTask([=] { return AwaitChoice(path, picked); });
