@@ -95,6 +95,24 @@ TEST_F(ListInHand, WhatHasNotMovedListensAtOnce) {
     EXPECT_EQ(taken, (std::vector<int>{1, read}));
 }
 
+TEST_F(ListInHand, WhatShinesAndWandersIsNoRow) {
+    int tapped = 0;
+    float place = 0;
+    OpenPage([&](Ui& ui) {
+        auto card = U::Img(ui.Root, Engine::Black, 0, "Card");
+        U::LE(card, 60);
+        place += 30;
+        U::Place(U::Img(card, Engine::White, 0, "Glow2"), 0, 1, 30, -place, 40, 20);
+        ui.Button("Дальше", [&] { tapped++; });
+    });
+    for (int i = 1; i <= 5; i++) {
+        Phone::I->RefreshNow();
+        driver.Wait(0.02);
+        Press(PlaceOf("Дальше"));
+        EXPECT_EQ(tapped, i);
+    }
+}
+
 TEST_F(ListInHand, APressCountsAsThePageListenedWhenItBegan) {
     Show();
     const auto first = PlaceOf("Принять 1");

@@ -249,6 +249,7 @@ TEST_F(Calls, ATapMeantForWhatWasThereBeforeDoesNothing) {
                 "Оплатить", [&] { paid++; }, Btn::Primary, 80);
     });
     driver.Wait(1);
+    Engine::Input::FeedPointer(1, {9, 9}, true);  // one of two thumbs that type
     ASSERT_TRUE(Ring().ok);
     ASSERT_TRUE(Soon(CallUi::Covers));
     const auto place = [](const char* text) {
@@ -258,7 +259,10 @@ TEST_F(Calls, ATapMeantForWhatWasThereBeforeDoesNothing) {
     };
     const auto accept = place("Принять"), decline = place("Отклонить");
     driver.Tap(accept);
+    Engine::Input::FeedPointer(1, {9, 9}, false);
     driver.Tap(decline);
+    driver.Wait(0.2);
+    driver.Tap(accept);
     driver.Wait(0.2);
     EXPECT_EQ(State(), "ring");
     driver.Wait(1);

@@ -5,6 +5,7 @@
 #include <limits>
 #include <set>
 
+#include "Engine/Button.h"
 #include "Engine/Clock.h"
 #include "Engine/ScrollView.h"
 #include "UI/Kit/ListenSoon.h"
@@ -28,7 +29,11 @@ Span ViewOf(const Object& content) {
     return OnScreen(scroll && scroll->viewport ? *scroll->viewport : content);
 }
 
-bool Numbered(const std::string& name) { return !name.empty() && name.back() >= '0' && name.back() <= '9'; }
+// Of what is numbered only that which one can tap: "Glow2" and the like wander about by themselves.
+bool IsRow(Object& part) {
+    const std::string& name = part.Name();
+    return !name.empty() && name.back() >= '0' && name.back() <= '9' && !part.GetInside<Button>().empty();
+}
 
 bool HoldsOneOf(const Object& part, const std::set<std::string>& names) {
     return std::ranges::any_of(part.Children(), [&](auto& child) {
@@ -59,7 +64,7 @@ SteadyRows::Places SteadyRows::PlacesIn(ObjectArg content) {
     // Not inside of rows: what is numbered there goes with them.
     const auto look = [&](auto& self, const Object& part) -> void {
         for (auto& child : part.Children()) {
-            if (!Numbered(child->Name())) {
+            if (!IsRow(*child)) {
                 self(self, *child);
                 continue;
             }

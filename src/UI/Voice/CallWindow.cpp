@@ -27,7 +27,7 @@ using namespace Engine;
 namespace {
 
 constexpr float PatienceWithLink = 25;  // seconds
-constexpr float Surprise = 0.5f;  // seconds: who types or taps doesn't stop sooner at what he didn't expect
+constexpr float Noticed = 0.5f;         // until one has seen that a call has come or gone
 
 Color Pulse(float wave) {  // of the pill while somebody speaks
     return Lerp(CallWindow::Green, U::Hex("#1FA347"), 0.5f + 0.5f * wave);
@@ -79,7 +79,7 @@ void CallWindow::ShowTexts() {
 
 void CallWindow::Close(bool beep) {
     Ended();
-    if (card_) ListenSoon(Phone::I->screen, Surprise);  // the finger that was to decline is on its way down
+    if (card_) ListenSoon(Phone::I->screen, Noticed);  // the finger that was to decline is on its way down
     if (card_) card_->Destroy();
     if (pill_) pill_->Destroy();
     VoiceNet::Voices().Clear();
@@ -171,8 +171,11 @@ void CallWindow::BuildCard() {
     hint_ = U::TxtW(card_, "", 12, U::A(White, 0.45f), Align::MiddleCenter, U::Wt::Regular, "Hint");
     U::Place(hint_, 0.5f, 0, 0, Phone::I->BottomSafe + 12, 400, 20);
     hint_->SetWrap(false);
-    hint_->SetBestFit(8, 12);                    // it may name somebody
-    if (Ringing()) ListenSoon(card_, Surprise);  // its buttons lie where the player may be typing
+    hint_->SetBestFit(8, 12);  // it may name somebody
+    if (Ringing()) {           // its buttons lie where the player may be typing, with two thumbs
+        card_->GetOrAdd<Group>()->SetInteractive(false);
+        ListenSoon(card_, Noticed);
+    }
     if (!std::exchange(fadeIn_, false)) return;
     auto group = card_->GetOrAdd<Group>();
     Phone::I->Tween(0.2f, [group](float t) {
