@@ -119,7 +119,8 @@ void NoteQuietly(AppId app, const std::string& title, const std::string& text) {
 
 void Notify(AppId app, const std::string& title, const std::string& text) {
     // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
-    if (NoteDown(app, title, text) && !catchUp.on) OnNotify(app, title, text);
+    const bool summedUp = catchUp.on && catchUp.untold > 0;
+    if (NoteDown(app, title, text) && !summedUp) OnNotify(app, title, text);
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

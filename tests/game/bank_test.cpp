@@ -159,13 +159,14 @@ TEST_F(BankTest, InterestIsPaidOutOrForfeited) {
 }
 
 TEST_F(BankTest, ADepositEndsInTheSavingsWhileTheAccountIsArrested) {
-    S->account = 10000;
-    OpenDeposit(0, 10000);
+    S->account = 20000;
+    OpenDeposit(0, 10000), OpenDeposit(0, 10000);
     S->arrested = true;
-    EXPECT_EQ(CloseDeposit(*S->deposits[0]), "Счёт арестован ФССП");
+    EXPECT_EQ(CloseDeposit(*S->deposits[0]), "");
+    EXPECT_EQ(S->savings, 10000);
     for (int day = 0; day < 3; day++) DepositsDay();
     EXPECT_EQ(S->account, 0);
-    EXPECT_EQ(S->savings, 10015);
+    EXPECT_EQ(S->savings, 20015);
     EXPECT_EQ(ToSavings(1, false), "Счёт арестован ФССП");
     EXPECT_EQ(Withdraw(1), "Счёт арестован ФССП");
 }

@@ -45,6 +45,21 @@ TEST_F(DailyTest, AMissedInstalmentBecomesOverdue) {
     EXPECT_EQ(LastNote(), "Просрочка платежа: Кредит: не хватило " + Fmt::Rub(1000) + ". Пеня 1% в день.");
 }
 
+TEST_F(DailyTest, NobodyFallsBehindBesideHisSavings) {
+    auto loan = Borrow(5000, 1000);
+    auto card = OpenCreditCard(10000);
+    S->account = 300;
+    S->savings = 1302;
+    for (const bool arrested : {false, true}) {  // also an arrested account pays the bank itself
+        S->arrested = arrested;
+        LoansDay(now);
+        CreditCardDay(now);
+        EXPECT_EQ(loan->overdue + card->overdueDays, 0);
+        EXPECT_EQ(S->account + S->savings, 100);
+        S->savings += 1000 + 500;
+    }
+}
+
 TEST_F(DailyTest, ALoanPaidToTheEndIsClosed) {
     Borrow(1500, 1000);
     S->account = 1000;
@@ -138,15 +153,17 @@ TEST_F(DailyTest, TheAccountIsArrestedForOverdueDebtsUntilTheyArePaid) {
     S->arrested = false;
     S->account = 1000;
     CheckArrest();
-    EXPECT_EQ(S->account, 700);             // the bailiffs take what is there
+    EXPECT_EQ(S->account, 700);  // the bailiffs take what is there
+    S->account = 0;
     loan->overdue = loan->remaining = 500;  // the day itself looks after it
     now += 300 * 5;
     Tick();
     EXPECT_TRUE(S->arrested);
-    loan->overdue = loan->remaining = 0;
+    S->savings = 10'000;  // he cannot touch them, they can
     now += 300;
     Tick();
     EXPECT_FALSE(S->arrested);
+    EXPECT_LT(S->savings, 9600);
 }
 
 TEST_F(DailyTest, ADetentionTakesOnlyWhatIsIllegal) {

@@ -258,21 +258,22 @@ TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {
     };
     EXPECT_EQ(bus->taxiEarned, income(bus));
     EXPECT_EQ(truck->taxiEarned, income(truck));
-    EXPECT_EQ(S->linePend, income(bus) + income(truck));
+    EXPECT_EQ(S->linePend, 0);  // it was there for what these days cost
     EXPECT_FLOAT_EQ(bus->cond, 70);
     EXPECT_FLOAT_EQ(truck->cond, 64);
     EXPECT_EQ(tractor->state, CarState::Idle);
-    const int64_t trip = S->statLogistics;
+    const int64_t trip = S->statLogistics - (income(bus) + income(truck)) * 6 / 5;
     EXPECT_TRUE(trip == pay * 6 / 5 || trip == pay * 9 / 10 * 6 / 5) << trip << " of " << pay;
 
-    // All lines are paid in one line of the ledger, half a minute later.
-    const int64_t pending = S->linePend;
+    // Else all lines are paid in one line of the ledger, after half a minute.
+    const int64_t paid = S->statLogistics;
     Pass(29);
-    EXPECT_EQ(S->statLogistics, trip);
-    Pass(1);
+    EXPECT_EQ(S->statLogistics, paid);
+    EXPECT_GT(S->linePend, 0);
+    Pass(30);
     EXPECT_EQ(S->txns[0]->title, "Доход линий: автобусы и грузовики");
-    EXPECT_GE(S->statLogistics - trip, pending * 6 / 5);
-    EXPECT_LT(S->linePend, pending / 10);
+    EXPECT_GT(S->statLogistics, paid);
+    EXPECT_EQ(S->linePend, 0);
 }
 
 TEST_F(Fleet, IncomeWaitsUntilTheServerKnowsThePlayer) {

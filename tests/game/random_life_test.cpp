@@ -82,7 +82,7 @@ class RandomLife : public World {
     void Book(const std::string& title, int64_t amount) {
         if (title.ends_with(" (кредитка)")) return;
         if (title == "Банкротство: деньги переданы кредиторам") {
-            booked = {0, S->frozenCash, 0, 0};
+            booked = {};
             return;
         }
         for (auto& line : lines)

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Chance/Matches.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
@@ -19,6 +20,17 @@ class TickTest : public World {
     void LiveOn(double seconds) {
         now += seconds;
         Tick();
+    }
+    // On a car of his own, and nothing to pay with
+    std::shared_ptr<Loan> Borrow(int64_t remaining, int64_t dailyPay) {
+        S->account = S->cash = 0;
+        S->loans.push_back(std::make_shared<Loan>(Loan{.id = NextId(),
+                                                       .remaining = remaining,
+                                                       .dailyPay = dailyPay,
+                                                       .daysLeft = 50,
+                                                       .pledgeCar = AddCar()->id,
+                                                       .pledgeProp = -1}));
+        return S->loans.back();
     }
     static int Summaries() {
         return int(std::ranges::count(S->notes, "Пока вас не было", [](auto& n) { return n->title; }));
@@ -49,17 +61,69 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
 }
 
 TEST_F(TickTest, ALongAbsenceShowsOneBanner) {
-    auto card = std::make_shared<BankCard>();
-    card->type = BankCard::Credit;
-    card->debt = 1000000;  // every day brings a note on a payment that was missed
-    S->cards.push_back(card);
+    AddCar()->taxDebt = 1'000'000;  // a reminder every few days
     S->account = S->cash = 0;
     std::vector<std::string> banners;
     const int listener = OnNotify.Add([&](auto, auto title, auto) { banners.push_back(title); });
     LiveOn(100 * Data::DaySec);
     OnNotify.Remove(listener);
-    EXPECT_GE(card->overdueDays, 100);
     EXPECT_EQ(banners, std::vector<std::string>{"Пока вас не было"});
+    EXPECT_TRUE(std::ranges::count(S->notes, "ФНС: задолженность", [](auto& note) { return note->title; }));
+}
+
+TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
+    const auto loan = Borrow(50'000, 1000);
+    const auto card = std::make_shared<BankCard>();
+    card->type = BankCard::Credit;
+    card->debt = 10'000;
+    S->cards = {card};
+    int absences = 0;
+    for (int days : {2, 3, 100}) {
+        SCOPED_TRACE(days);
+        S->account = 1000;
+        const int64_t owed = loan->remaining;
+        LiveOn(days * Data::DaySec);
+        EXPECT_EQ(loan->remaining, owed - 1000);
+        EXPECT_EQ(loan->overdueDays + card->overdueDays, 0);
+        EXPECT_EQ(card->debt, 10'000 + 40 * ++absences);  // a day's interest each
+        EXPECT_FALSE(S->arrested);
+        EXPECT_EQ(S->cars.size(), 1u);
+    }
+}
+
+TEST_F(TickTest, GoingOffNowAndThenSparesNobodyHisLoan) {
+    for (const int64_t dailyPay : {1000, 3000}) {
+        SCOPED_TRACE(dailyPay);
+        Borrow(50 * dailyPay, dailyPay);
+        for (int absence = 0; absence < 7; absence++) {
+            EXPECT_EQ(S->cars.size(), 1u);
+            S->account = 1000;
+            LiveOn(2 * Data::DaySec);
+        }
+        // A day of each is paid, or the pledge is gone: three were put off, four missed.
+        EXPECT_EQ(S->cars.size(), dailyPay == 1000 ? 1u : 0u);
+        S->loans.clear();
+        S->cars.clear();
+    }
+}
+
+// All of it arrives in one second.
+TEST_F(TickTest, WhatAnAbsenceHasBroughtPaysItsDues) {
+    const auto loan = Borrow(50'000, 1000);
+    S->bizForm = SoleTrader;
+    const auto taxi = AddCar(), bus = AddCar();
+    taxi->state = CarState::Taxi;
+    taxi->taxiLastPay = now;
+    taxi->osagoUntil = now + 1e6;
+    taxi->registered = true;
+    S->linePend = 500;  // what a bus has earned is paid a little later
+    S->fines = {std::make_shared<Fine>(Fine{.amount = 900, .issued = now})};
+    S->lastDay = Day();
+    LiveOn(20 * Data::DaySec);
+    EXPECT_EQ(loan->remaining, 30'000);
+    EXPECT_EQ(loan->overdue + taxi->taxDebt + S->bizArrears + S->linePend, 0);
+    EXPECT_TRUE(S->fines.empty());
+    EXPECT_TRUE(std::ranges::any_of(S->txns, [](auto& txn) { return txn->amount == -450; }));
 }
 
 // Cars that were sold meanwhile are paid by the server, seconds after the login.

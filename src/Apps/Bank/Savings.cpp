@@ -127,10 +127,14 @@ float TermPassed(const TermDeposit& deposit) {
 }
 
 void CloseEarly(const DepositPtr& deposit) {
+    const bool arrested = Game::S->arrested;
+    const std::string savings = "в копилку: счёт арестован, приставы возьмут из неё просрочку.";
     const auto why = Product(*deposit).payout
-                         ? "Выплаченные проценты останутся у вас, тело вклада вернётся на счёт."
+                         ? "Выплаченные проценты останутся у вас, тело вклада вернётся " +
+                               (arrested ? savings : "на счёт.")
                          : "Начисленные проценты (" + Fmt::Rub(deposit->paid) +
-                               ") сгорят, вернётся только вложенная сумма.";
+                               ") сгорят, вернётся только вложенная сумма" +
+                               (arrested ? " — " + savings : ".");
     Phone::I->Alert("Закрыть вклад досрочно?", why,
                     {{"Отмена", {}, Btn::Secondary},
                      {"Закрыть", [deposit] { Phone::I->Res(Game::CloseDeposit(*deposit), "Вклад закрыт"); },
@@ -183,6 +187,7 @@ std::string NoRoomWhy(const Game::DepositProduct& product) {
 }
 
 void AskDeposit(int32_t index) {
+    if (auto why = Game::DebtWhy(); !why.empty()) return Phone::I->Toast(why, true);  // before he types a sum
     const auto& product = Game::DepositProducts()[static_cast<size_t>(index)];
     const int64_t room = Game::DepositRoom(index);
     if (room < product.min) return Phone::I->Toast(NoRoomWhy(product), true);

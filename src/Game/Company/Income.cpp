@@ -102,7 +102,8 @@ void TickBiz(double now) {
     const double passed = S->bizNextTick <= 0 ? TickEvery : now - S->bizNextTick + TickEvery;
     const auto minutes = static_cast<float>(std::min(passed, LongestTick) / 60);
     S->bizNextTick = now + TickEvery;
-    TickManager();
+    constexpr double absence = 60;  // what it has brought is paid after this
+    TickManager(passed > absence);
     TickGov(now);
     GrowByCars(minutes);
     for (auto& market : S->bizRegions) Drift(*market, minutes, now);

@@ -100,15 +100,17 @@ Refusal Withdraw(int64_t amount) {
     return {};
 }
 
-Refusal ToSavings(int64_t amount, bool put) {
-    if (S->arrested) return "Счёт арестован ФССП";
-    auto& from = put ? S->account : S->savings;
-    auto& to = put ? S->savings : S->account;
-    if (amount < 1 || from < amount) return "Недостаточно средств";
-    from -= amount;
-    to += amount;
+void MoveSavings(int64_t amount, bool put) {
+    S->account += put ? -amount : amount;
+    S->savings += put ? amount : -amount;
     AddTxn(put ? "Перевод на накопительный счёт" : "Перевод с накопительного счёта", put ? -amount : amount,
            false);
+}
+
+Refusal ToSavings(int64_t amount, bool put) {
+    if (S->arrested) return "Счёт арестован ФССП";
+    if (amount < 1 || (put ? S->account : S->savings) < amount) return "Недостаточно средств";
+    MoveSavings(amount, put);
     MoneyMoved();
     return {};
 }

@@ -8,6 +8,7 @@ namespace Game {
 Refusal Deposit(int64_t amount);  // onto the account. The text may also tell that the bank holds the money
 Refusal Withdraw(int64_t amount);
 Refusal ToSavings(int64_t amount, bool put);  // or back to the account
+void MoveSavings(int64_t amount, bool put);   // the same when nobody has asked for it, also while arrested
 void Resolve115();                            // decides about the money that the bank holds
 
 Refusal SafePut(int64_t amount);

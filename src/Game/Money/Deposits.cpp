@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Game/Fmt.h"
+#include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -19,12 +20,6 @@ const DepositProduct& Product(const TermDeposit& deposit) {
 }
 std::string Named(const TermDeposit& deposit) { return "«" + Product(deposit).name + "»"; }
 
-bool InDebt() {
-    auto card = CreditCard();
-    return (card && card->debt >= 1) ||
-           std::ranges::any_of(S->loans, [](auto& loan) { return loan->remaining > 0; });
-}
-
 Refusal OpenWhy(const DepositProduct& product, int64_t amount) {
     if (S->arrested) return "Счёт арестован ФССП";
     if (S->frozenCash > 0) return "Идёт проверка по 115-ФЗ";
@@ -36,7 +31,7 @@ Refusal OpenWhy(const DepositProduct& product, int64_t amount) {
     if (amount + DepositsTotal() > DepositCap)
         return "Во вкладах можно держать не больше " + Fmt::Rub(DepositCap) + " — сейчас " +
                Fmt::Rub(DepositsTotal());
-    if (InDebt()) return "Вклад нельзя открыть, пока есть кредит или долг по кредитке";
+    if (auto why = DebtWhy(); !why.empty()) return why;
     return S->account < amount ? "Недостаточно средств на счёте" : "";
 }
 
@@ -95,6 +90,13 @@ int64_t DepositRoom(int32_t product) {
     return std::max<int64_t>(0, room);
 }
 
+Refusal DebtWhy() {
+    const auto card = CreditCard();
+    const bool inDebt = (card && card->debt >= 1) ||
+                        std::ranges::any_of(S->loans, [](auto& loan) { return loan->remaining > 0; });
+    return inDebt ? "Вклад нельзя открыть, пока есть кредит или долг по кредитке" : "";
+}
+
 Refusal OpenDeposit(int32_t index, int64_t amount) {
     const auto& product = Data::At(DepositProducts(), index);
     if (auto why = OpenWhy(product, amount); !why.empty()) return why;
@@ -115,13 +117,13 @@ Refusal OpenDeposit(int32_t index, int64_t amount) {
 Refusal CloseDeposit(const TermDeposit& record) {
     const auto deposit = Held(S->deposits, record);
     if (!deposit) return "Вклад уже закрыт";
-    if (S->arrested) return "Счёт арестован ФССП";
     // A correction of the bank may have left less in it than the interest that it brought.
     const int64_t forfeited = Product(*deposit).payout ? 0 : std::min(deposit->paid, deposit->amount);
     const int64_t refund = deposit->amount - forfeited;
     Remove(S->deposits, *deposit);
     S->account += refund;
     AddTxn("Досрочное закрытие вклада " + Named(*deposit), refund, false);
+    if (S->arrested) MoveSavings(refund, true);  // as when its term ends
     MoneyMoved();
     return {};
 }

@@ -68,7 +68,9 @@ int64_t TaxOf(const Car& car) { return std::max<int64_t>(1, Data::TaxPerYear(M(c
 }  // namespace
 
 int64_t FineToPay(const Fine& fine) {
-    return Now() - fine.issued < DaysToSec(DiscountDays) ? fine.amount / 2 : fine.amount;
+    // Each day of an absence pays what was due on it.
+    const double today = catchUp.on ? S->startTime + DaysToSec(S->lastDay - 1) : Now();
+    return today - fine.issued < DaysToSec(DiscountDays) ? fine.amount / 2 : fine.amount;
 }
 
 static Refusal PayFineBy(Payer pay, const Fine& record) {

@@ -6,6 +6,7 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Cash.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
@@ -28,8 +29,10 @@ int32_t WorstDelay() {
     return card && card->debt > 0 ? std::max(worst, card->overdueDays) : worst;
 }
 
-void ArrestAccount() {
-    S->arrested = true;
+// From the account and the savings: he himself cannot pay with them any more.
+void CollectOverdue() {
+    const int64_t saved = std::min(S->savings, TotalOverdue() - S->account);
+    if (saved > 0) MoveSavings(saved, false);
     for (auto& loan : S->loans) {
         const int64_t taken = std::min(S->account, loan->overdue);
         if (taken < 1) continue;
@@ -37,6 +40,11 @@ void ArrestAccount() {
         loan->overdue -= taken;
         AddTxn("Списание ФССП", -taken, false);
     }
+}
+
+void ArrestAccount() {
+    S->arrested = true;
+    CollectOverdue();
     Notify(
         AppId::Bank, "ФССП: арест счёта",
         "Из-за просрочки наложен арест. Половина каждого дохода удерживается в погашение долга, остальное — "
@@ -99,6 +107,12 @@ void CheckArrest() {
     if (overdue > 0 || delay > ToleratedDays) return;
     S->arrested = false;
     Notify(AppId::Bank, "Арест снят", "Просрочка погашена. Счёт снова доступен.");
+}
+
+void BailiffsDay() {
+    if (!S->arrested) return;
+    CollectOverdue();
+    CheckArrest();
 }
 
 void Detain(const std::string& why) {

@@ -6,6 +6,7 @@ namespace Game {
 
 // Arrests the account when debts are long overdue, and lifts the arrest once they are paid.
 void CheckArrest();
+void BailiffsDay();  // an arrested account pays what is overdue
 
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);

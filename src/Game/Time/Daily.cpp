@@ -8,6 +8,7 @@
 #include "Game/Chance/Matches.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
+#include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Dues.h"
 #include "Game/Money/Econ.h"
@@ -30,11 +31,52 @@ constexpr double WealthEvery = 30;
 
 bool HasPledge(const Loan& loan) { return loan.pledgeCar >= 0 || loan.pledgeProp >= 0; }
 
-void PayInstalment(Loan& loan) {
-    const int64_t amount = std::min(loan.dailyPay, loan.remaining);
-    loan.remaining -= amount;
+// What he owes the bank it takes from all that he has there, arrested or not; else from cash. If need be the savings
+// pay all of it: what the account has is left for the dues that only the account pays.
+bool PayBank(int64_t amount, const std::string& title) {
+    if (amount < 1) return true;
+    if (S->account + S->savings < amount) return AutoDebit(amount, title);
+    if (S->account < amount) MoveSavings(std::min(S->savings, amount), false);
+    S->account -= amount;
+    AddTxn(title, -amount, false);
+    return true;
+}
+
+int64_t Instalment(const Loan& loan) { return std::min(loan.dailyPay, loan.remaining); }
+
+// How many instalments its term has no days for
+int64_t Behind(const Loan& loan) {
+    return loan.dailyPay < 1 ? 0 : (loan.remaining + loan.dailyPay - 1) / loan.dailyPay - loan.daysLeft;
+}
+
+// Paid or missed, it is no longer to come.
+void EndInstalment(Loan& loan) {
+    loan.remaining -= Instalment(loan);
     loan.daysLeft = std::max(0, loan.daysLeft - 1);
-    if (AutoDebit(amount, "Платёж: " + loan.name)) return ChangeScore(2);
+}
+
+bool PayInstalment(Loan& loan) {
+    if (!PayBank(Instalment(loan), "Платёж: " + loan.name)) return false;
+    if (Behind(loan) > 0) loan.daysLeft++;  // one that was put off prolongs the term
+    EndInstalment(loan);
+    ChangeScore(2);
+    return true;
+}
+
+// Nobody falls behind on days that he did not play: what he lacks is put off. Only the last day of each absence
+// counts for the term, or going off now and then would spare him the loan.
+bool PutOff(Loan& loan) {
+    constexpr int64_t most = 3;
+    if (!catchUp.on) return false;
+    if (S->lastDay < catchUp.today) return true;
+    if (loan.daysLeft < 1 || Behind(loan) >= most) return false;
+    loan.daysLeft--;
+    return true;
+}
+
+void MissInstalment(Loan& loan) {
+    const int64_t amount = Instalment(loan);
+    EndInstalment(loan);
     loan.overdue += amount;
     loan.overdueDays++;
     ChangeScore(-20);
@@ -90,8 +132,9 @@ int64_t Grown(int64_t debt, int64_t interest) {
 
 void LoansDay(double) {
     for (auto& loan : List<Loan>(S->loans)) {
-        if (loan->remaining > 0) PayInstalment(*loan);
-        if (loan->overdue > 0) {
+        const bool paid = loan->remaining < 1 || PayInstalment(*loan);
+        if (!paid && !PutOff(*loan)) MissInstalment(*loan);
+        if (loan->overdue > 0 && !catchUp.on) {
             loan->overdue = Grown(loan->overdue, loan->overdue / 100);
             if (loan->remaining < 1) loan->overdueDays++;
         }
@@ -105,9 +148,13 @@ void LoansDay(double) {
 void CreditCardDay(double) {
     auto card = CreditCard();
     if (!card || card->debt <= 0) return;
-    card->debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
-    const int64_t least = std::min(card->debt, std::max<int64_t>(500, card->debt / 20));
-    if (AutoDebit(least, "Минимальный платёж по кредитке")) {
+    const int64_t debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
+    const int64_t least = std::min(debt, std::max<int64_t>(500, debt / 20));
+    const bool paid = PayBank(least, "Минимальный платёж по кредитке");
+    const bool putOff = !paid && catchUp.on;  // an absence costs a day's interest
+    if (!putOff || S->lastDay == catchUp.today) card->debt = debt;
+    if (putOff) return;
+    if (paid) {
         card->overdueDays = 0;
         card->debt -= least;
         if (card->debt < 1) S->cardP2P = 0;

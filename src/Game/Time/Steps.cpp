@@ -25,6 +25,7 @@
 #include "Game/Trade/Selling.h"
 #include "Game/Transport/Depots.h"
 #include "Game/Transport/Dispatch.h"
+#include "Game/Transport/Lines.h"
 #include "Game/Transport/Rides.h"
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiLicense.h"
@@ -90,22 +91,45 @@ const std::vector<Migration>& Migrations() {
     return steps;
 }
 
-const std::vector<Step>& BeforeDays() {
+const std::vector<Step>& BeforeCars() {
     static const std::vector<Step> steps = {
         {"account arrest", RecheckArrest},
         {"frozen cash", ReleaseFrozenCash},
         {"repairs at the depots", AutoRepairTick},
         {"dispatcher", AutoTrips},
-        {"accountant", [](double) { AccountantTick(); }},
         {"imports", Import::Tick},
         {"yellow plates", YellowTick},
         {"VIP perks", VipPerks},
+        {"odd job", TickJob},
+        {"notes of the bailiffs", TickBankNotify},
+        {"travel", TickTravel},
+        {"crime", TickCrime},
+        {"wealth", TickStats},
+        {"company", TickBiz},
+        {"matches", TickMatches},
+        {"store rating", [](double) { RateCheck(); }},
+        {"police stops", TickStops},
+    };
+    return steps;
+}
+
+const std::vector<CarStep>& ForCars() {
+    static const std::vector<CarStep> steps = {
+        {CarState::Work, true, [](Car& car, double) { OnShift(car) ? EndShift(car) : FinishWork(car); }},
+        {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
+        {CarState::Listed, false, TickMarket},
+        {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
+        {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
+        {CarState::Taxi, false, TickTaxi},
+        {CarState::Line, false, TickLine},
     };
     return steps;
 }
 
 const std::vector<Step>& EachDay() {
     static const std::vector<Step> steps = {
+        {"income of the lines", [](double) { PayLines(); }},
+        {"arrears", [](double) { BailiffsDay(); }},
         {"loans", LoansDay},
         {"credit card", CreditCardDay},
         {"savings", SavingsDay},
@@ -125,30 +149,7 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
-        {"odd job", TickJob},        {"notes of the bailiffs", TickBankNotify},
-        {"travel", TickTravel},      {"crime", TickCrime},
-        {"wealth", TickStats},       {"company", TickBiz},
-        {"matches", TickMatches},    {"store rating", [](double) { RateCheck(); }},
-        {"police stops", TickStops},
-    };
-    return steps;
-}
-
-const std::vector<CarStep>& ForCars() {
-    static const std::vector<CarStep> steps = {
-        {CarState::Work, true, [](Car& car, double) { OnShift(car) ? EndShift(car) : FinishWork(car); }},
-        {CarState::Sto, true, [](Car& car, double) { FinishWork(car); }},
-        {CarState::Listed, false, TickMarket},
-        {CarState::Transit, true, [](Car& car, double) { FinishTransit(car); }},
-        {CarState::Rent, true, [](Car& car, double) { FinishRent(car); }},
-        {CarState::Taxi, false, TickTaxi},
-        {CarState::Line, false, TickLine},
-    };
-    return steps;
-}
-
-const std::vector<Step>& AfterCars() {
-    static const std::vector<Step> steps = {
+        {"accountant", [](double) { AccountantTick(); }},
         {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},
         {"freight exchange", RenewContracts},

@@ -26,11 +26,11 @@ struct CarStep {
 };
 
 const std::vector<Migration>& Migrations();
-const std::vector<Step>& BeforeDays();
-const std::vector<Step>& EachDay();  // once for every game day that passed
-const std::vector<Step>& AfterDays();
+const std::vector<Step>& BeforeCars();
 const std::vector<CarStep>& ForCars();  // a car's state picks its step
-const std::vector<Step>& AfterCars();
+// Once for every game day that passed. What came in meanwhile is there by then: it pays what these days cost.
+const std::vector<Step>& EachDay();
+const std::vector<Step>& AfterDays();
 const std::vector<Step>& Closing();  // ends every tick, even one that failed or came too early
 
 }  // namespace Game::Steps

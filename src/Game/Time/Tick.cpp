@@ -43,7 +43,19 @@ void Migrate() {
         if (!(*S.*migration.done)) Named(migration.name, migration.run);
 }
 
+// Before anything that the absence has brought is paid
+void NoteAbsence(int32_t today) {
+    const int32_t missed = today - S->lastDay;
+    if (missed <= 1) return;
+    catchUp = {.today = today, .money = Money(), .ended = Now()};
+    if (missed > SummaryAfterDays) catchUp.untold = std::min(missed, MaxCatchUpDays);
+}
+
 void LiveDays(int32_t today, double now) {
+    struct Absence {
+        explicit Absence(bool is) { catchUp.on = is; }
+        ~Absence() { catchUp.on = false; }
+    } absence(today - S->lastDay > 1);
     for (int32_t days = 0; S->lastDay < today; days++) {
         if (days == MaxCatchUpDays) {
             S->lastDay = today;
@@ -53,21 +65,6 @@ void LiveDays(int32_t today, double now) {
         RunAll(Steps::EachDay(), now);
         MarkChanged();
     }
-}
-
-void CatchUpDays(double now) {
-    const int32_t today = Day();
-    const int32_t missed = today - S->lastDay;
-    if (missed <= SummaryAfterDays) return LiveDays(today, now);
-
-    struct Absence {
-        explicit Absence(int32_t missed) {
-            catchUp = {
-                .on = true, .money = Money(), .untold = std::min(missed, MaxCatchUpDays), .ended = Now()};
-        }
-        ~Absence() { catchUp.on = false; }
-    } absence(missed);
-    LiveDays(today, now);
 }
 
 void MoveCars(double now) {
@@ -94,11 +91,12 @@ void RunTick() {
 
     CheckTime(now);
     Migrate();
-    RunAll(Steps::BeforeDays(), now);
-    CatchUpDays(now);
-    RunAll(Steps::AfterDays(), now);
+    const int32_t today = Day();
+    NoteAbsence(today);
+    RunAll(Steps::BeforeCars(), now);
     Named("cars", [&] { MoveCars(now); });
-    RunAll(Steps::AfterCars(), now);
+    LiveDays(today, now);
+    RunAll(Steps::AfterDays(), now);
     S->lastTick = now;
 }
 

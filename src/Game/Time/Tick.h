@@ -5,18 +5,19 @@
 namespace Game {
 
 // At most every 0.2 s of server time, for a registered player whom the server knows: mends the record after a
-// jump of the clock, lives through the game days that passed, then moves the cars and all else (Steps.h).
+// jump of the clock, moves the cars and all else, then lives through the game days that passed (Steps.h).
 // A step that throws ends the tick; the exception goes on to the caller after the tick's closing steps.
 void Tick();
 
-// A long absence, lived through in one tick: the daily rules go easy on the player.
+// An absence of more than a day, lived through in one tick: the daily rules go easy on the player.
 struct CatchUp {
-    bool on = false;
+    bool on = false;       // its days are being lived
+    int32_t today = 0;     // the last of them
     bool taxDone = false;  // the transport tax was charged
     int32_t bizDays = 0;   // business days so far
     int64_t money = 0;     // Money() before it
     // What its summary waits for; see OfflineSummary
-    int32_t untold = 0;  // days
+    int32_t untold = 0;  // days; 0 when none is due
     double ended = 0;
     SameRecord same;
 };

@@ -169,7 +169,11 @@ void WorkOnLine(Car& car, double now) {
 }
 
 void PayLines(double now) {
-    if (S->linePend < 1 || now - S->linePendAt < PayEvery) return;
+    if (now - S->linePendAt >= PayEvery) PayLines();
+}
+
+void PayLines() {
+    if (S->linePend < 1) return;
     const int64_t earned = std::exchange(S->linePend, 0);
     S->statLogistics += BizEarn(earned, "Доход линий: автобусы и грузовики", Revenue::Logistics);
     MarkChanged();

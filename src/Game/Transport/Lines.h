@@ -32,5 +32,6 @@ void StopLine(Car& car, const std::string& reason = {});  // a reason that isn't
 
 void WorkOnLine(Car& car, double now);  // a step of time
 void PayLines(double now);              // what all lines have earned, every 30 s
+void PayLines();                        // at once
 
 }  // namespace Game
