@@ -99,6 +99,27 @@ TEST_F(CarRentTest, ABadOneCrashesStealsOrRunsOff) {
     EXPECT_NEAR(ends["Арендатор скрылся"], 41, 18);
 }
 
+// The phone was off, and the policy has ended since.
+TEST_F(CarRentTest, TheInsuranceCountsThatHeldWhenTheCarWasStolen) {
+    for (const double policy : {200, 100}) {
+        int64_t paid = -1;
+        for (int32_t seed = 0; paid < 0; seed++) {
+            R = Engine::Random(seed);
+            S->notes.clear();
+            auto car = Ready();
+            car->kaskoUntil = now + policy;
+            ASSERT_EQ(StartRent(*car, {.name = "Иван Петров", .rating = 1, .perMin = 1000, .minutes = 3}),
+                      "");
+            const int64_t account = S->account;
+            now += 8 * 3600;
+            FinishRent(*car);
+            if (LastNote().starts_with("Угон!")) paid = S->account - account;
+            S->cars.clear();
+        }
+        EXPECT_EQ(paid > 0, policy > 180);
+    }
+}
+
 TEST_F(CarRentTest, WhoWantsTheCar) {
     auto car = Ready();
     for (int i = 0; i < 50; i++) {

@@ -303,6 +303,26 @@ TEST_F(Fleet, WornAndUninsuredVehiclesComeBack) {
     EXPECT_GT(S->linePend, 0) << "what they earned before is paid";
 }
 
+// What ends in an absence ends at its own time, not when the player comes back.
+TEST_F(Fleet, ALineIsPaidInTheNightAsLongAsItsInsuranceAndItsTenderHeld) {
+    RB(0).tenderK = 0.5f;
+    const auto earned = [&](double insured, double tender) {
+        auto truck = Truck();
+        EXPECT_EQ(StartCargo(*truck, 0), "");
+        truck->osagoUntil = now + insured;
+        RB(0).tenderUntil = now + tender;
+        now += 7200;
+        TickLine(*truck, now);
+        EXPECT_EQ(truck->state == CarState::Line, insured > 7200);
+        StopLine(*truck);
+        return static_cast<double>(truck->taxiEarned);
+    };
+    const double perMinute = earned(1e6, 0) / 120;
+    EXPECT_NEAR(earned(600, 0), perMinute * 10, perMinute / 2);
+    EXPECT_NEAR(earned(1e6, 1200), perMinute * 130, perMinute / 2);
+    EXPECT_NEAR(earned(1e6, 9000), perMinute * 180, perMinute / 2);
+}
+
 TEST_F(Fleet, ATenderLiftsLinesAndTripsAndIsNotCountedTwice) {
     auto bus = Bus(), tractor = Tractor();
     ASSERT_EQ(StartBus(*bus, 0), "");
@@ -354,6 +374,19 @@ TEST_F(Fleet, AContractIsTakenOnceAndARecalledTripPaysNothing) {
     EXPECT_EQ(S->statLogistics, 0);
     EXPECT_EQ(DispatchAll(true), 1) << "the dispatcher leaves the recalled one alone";
     EXPECT_EQ(DispatchAll(false), 1) << "the player does not";
+}
+
+TEST_F(Fleet, AVehicleThatWasCalledBackGoesByItselfOnceItWasSentOutAgain) {
+    Bus(), Truck();
+    const auto back = [](const std::string& why) {
+        for (auto& vehicle : S->cars) StopLine(*vehicle, why);
+    };
+    EXPECT_EQ(DispatchAll(true), 2);
+    back("");
+    EXPECT_EQ(DispatchAll(true), 0) << "the player wants them here";
+    EXPECT_EQ(DispatchAll(false), 2);
+    back("закончилось ОСАГО");
+    EXPECT_EQ(DispatchAll(true), 2);
 }
 
 TEST_F(Fleet, ARoadsideRepairEatsThirtyPercentOfOneTripInThree) {

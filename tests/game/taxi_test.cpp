@@ -162,6 +162,23 @@ TEST_F(Taxis, EarnForTheTimeThatPassed) {
     EXPECT_NE(LastNote().find("закончилось ОСАГО"), std::string::npos) << LastNote();
 }
 
+// What ends in an absence ends at its own time, not when the player comes back.
+TEST_F(Taxis, AreNotPaidInTheNightForWhatHadEnded) {
+    const auto earned = [&](double zone, double osago) {
+        auto car = OnLine();
+        EXPECT_EQ(SendToZone(*car, {.mult = 2, .name = "Центр", .until = now + zone}), "");
+        car->osagoUntil = now + osago;
+        S->taxiStops.clear();
+        TickTaxi(*car, now + 3600);
+        const double income = static_cast<double>(car->taxiEarned);
+        RemoveCar(*car);
+        return income;
+    };
+    const double hour = earned(0, 1e6);
+    EXPECT_NEAR(earned(120, 1e6), hour * 62 / 60, 5) << "the two minutes of its zone are paid twice";
+    EXPECT_NEAR(earned(0, 600), hour / 6, 5) << "nobody drives without insurance";
+}
+
 TEST_F(Taxis, ComeBackWhenTheirOwnerIsNoTraderAnyMore) {
     const auto free = OnLine(), held = OnLine();
     const auto stop = Stopped(*held);

@@ -273,6 +273,25 @@ class ClubOnThePhone : public PhoneHere {
     }
 };
 
+// The first thing that happens after a login is that the cars pay for the absence.
+TEST_F(ClubOnThePhone, PerksAreThereAtOnceAfterALogin) {
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+    const auto id = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).club->id;
+    server.Data().Run("UPDATE clubs SET level = 10");
+    server.Data().Run("INSERT INTO club_members(player, club, rank, joined) VALUES(?, ?, 0, 1)", player, id);
+    auto loggedIn = [&] {
+        NetGame::Perks = {};  // a new start of the game
+        Net::Reconnect();
+        EXPECT_TRUE(Soon([] { return Net::Me != nullptr; }));
+        return NetGame::Perks.xp;
+    };
+    loggedIn();
+    EXPECT_EQ(XpPerk(), 9);
+    EXPECT_EQ(loggedIn(), 9);
+    anna.Post<NClubsRes>("/api/clubs/rank", NClubReq{.player = player, .rank = -1});
+    EXPECT_EQ(loggedIn(), 0) << "he was sent away meanwhile";
+}
+
 TEST_F(ClubOnThePhone, PerksEndWithTheMembership) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
     const auto id = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).club->id;

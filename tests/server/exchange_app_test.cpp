@@ -76,6 +76,12 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     ASSERT_TRUE(Soon([=] { return Game::S->divPaid == due; }));
     EXPECT_EQ(Company().myDivPending, due);
 
+    // What his cars have brought in a night arrives before the phone knows of the company.
+    Game::recordNumber++;
+    Game::BizEarn(100'000, "Таксопарк", Game::Revenue::Taxi);
+    EXPECT_EQ(Game::S->divPending, 0);
+    ASSERT_TRUE(Soon([=] { return Game::S->divPaid == 2 * due; }));
+
     // After an arrest it stays listed, and pays nothing until he has a company again.
     Game::AnnulByPolice();
     Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);

@@ -52,6 +52,9 @@ int64_t PerMinute(const Car& car, float rating) {
 
 void Damage(Car& car, float percent) { car.cond = std::max(2.0f, car.cond - percent); }
 
+// It counts when the rent ended: the phone may have been off since.
+bool Insured(const Car& car) { return car.kaskoUntil > car.busyUntil; }
+
 // The full insurance pays its share of a loss; returns what reached the owner.
 int64_t Kasko(const Car& car, int64_t loss, const std::string& title) {
     const MoneyFor ref(car);
@@ -70,7 +73,7 @@ Outcome Crash(Car& car, int64_t gross) {
     const int64_t paid = Earn(gross / 2, "Аренда (частично): " + CarName(car));
     auto text = Format("{0} разбил {1}! Состояние −{2}%. Получено только {3}.",
                        {car.renter, CarName(car), std::to_string(std::lrint(damage)), Fmt::Rub(paid)});
-    if (KaskoOk(car))
+    if (Insured(car))
         text += " КАСКО возместило " + Fmt::Rub(Kasko(car, before - Value(car), "КАСКО: возмещение ущерба")) +
                 ".";
     return {"ДТП с арендованной машиной", text};
@@ -78,7 +81,7 @@ Outcome Crash(Car& car, int64_t gross) {
 
 Outcome Theft(const Car& car) {
     const int64_t value = Value(car);
-    const bool insured = KaskoOk(car);
+    const bool insured = Insured(car);
     RemoveCar(car);
     auto text = car.renter + " (рейтинг " + Fmt::Rating(car.renterRating) + ") угнал " + CarName(car) +
                 ". Машина в розыске.";

@@ -111,9 +111,9 @@ float Share(const RegionBiz& market) {
     return mine / std::max(1.0f, mine + 0.6f * Competition(market));
 }
 
-float TenderMult(int32_t region) {
+float TenderMult(int32_t region, double when) {
     const auto& market = MarketOf(region);
-    if (market.tenderUntil <= Now()) return 1;
+    if (market.tenderUntil <= when) return 1;
     return market.tenderK > 0 ? 1 + market.tenderK : 1.35f;
 }
 

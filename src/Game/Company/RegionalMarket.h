@@ -2,7 +2,7 @@
 // office, advertising, friends in the administration) against the rivals' strength is its share, and the share
 // moves all its prices (RegionMult in Income.h) and its luck at tenders (Tenders.h).
 #pragma once
-#include "Game/Model.h"
+#include "Game/Time/GameClock.h"
 
 namespace Game {
 
@@ -11,8 +11,8 @@ const RegionBiz& MarketOf(int32_t region);  // the same to read: where the compa
 int32_t RivalCount(int32_t region);
 float Competition(const RegionBiz& market);
 float MyInfluence(const RegionBiz& market);
-float Share(const RegionBiz& market);  // 0 to 1
-float TenderMult(int32_t region);      // what a tender that was won does to logistics
+float Share(const RegionBiz& market);                   // 0 to 1
+float TenderMult(int32_t region, double when = Now());  // what a tender that was won does to logistics
 
 std::vector<int32_t> ActiveRegions();  // with cars at work, offices, advertising or friends
 std::vector<int32_t> OfficeRegions();

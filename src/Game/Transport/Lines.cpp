@@ -50,6 +50,7 @@ Refusal DepotWhy() {
 }
 
 void StartLine(Car& car, const std::string& job) {
+    car.noAutoTrips = false;  // see StopLine: sent out again, it also goes by itself again
     SetOff(car, job);
     car.taxiEarned = 0;
     car.taxiLastPay = Now();
@@ -67,6 +68,14 @@ void Collect(Car& car, int64_t amount, double now) {
     if (S->linePend < 1) S->linePendAt = now;
     S->linePend += amount;
     car.taxiEarned += AfterTax(amount);
+}
+
+// The seconds that are paid. A tender that has ended since, with the phone off, still lifts its own time.
+double Paid(const Car& car, double worked) {
+    const int32_t region = CarRegion(car);
+    if (TenderMult(region) > 1) return worked;  // LineIncome knows of it
+    const double tender = std::clamp(MarketOf(region).tenderUntil - car.taxiLastPay, 0.0, worked);
+    return worked + tender * (static_cast<double>(TenderMult(region, car.taxiLastPay)) - 1);
 }
 
 bool BreaksDown(const Car& car, float seconds) {
@@ -154,10 +163,11 @@ void WorkOnLine(Car& car, double now) {
     const double passed = std::min(now - car.taxiLastPay, LongestStep);
     if (passed < ShortestStep) return;
     if (S->bizForm < LimitedCompany) return StopLine(car, "ООО закрыто");
-    Collect(car, static_cast<int64_t>(passed * static_cast<double>(LineIncome(car)) / 60), now);
+    const double worked = std::clamp(car.osagoUntil - car.taxiLastPay, 0.0, passed);
+    Collect(car, static_cast<int64_t>(Paid(car, worked) * static_cast<double>(LineIncome(car)) / 60), now);
     car.taxiLastPay = now;
 
-    const auto seconds = static_cast<float>(passed);
+    const auto seconds = static_cast<float>(worked);
     const float wearPerMinute = M(car).kind == CarModel::Bus ? 0.25f : 0.3f;
     car.cond = std::max(0.0f, car.cond - seconds * wearPerMinute / 60);
     if (BreaksDown(car, seconds)) {

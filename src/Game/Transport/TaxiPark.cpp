@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -39,9 +40,10 @@ int32_t OnLineIn(int32_t region) {
         S->cars, [=](auto& car) { return car->state == CarState::Taxi && CarRegion(*car) == region; }));
 }
 
-// A zone lifts no more than its own time: not what was earned before the driver was sent there.
-int64_t Fares(const Car& car, double seconds, bool inZone) {
-    const double lifted = inZone ? std::min(seconds, ZonePeriod) : 0;
+// A zone lifts no more than its own time: neither what was earned before the driver was sent there nor, with
+// the phone off, after its end.
+int64_t Fares(const Car& car, double since, double seconds) {
+    const double lifted = std::clamp(car.taxiZoneUntil - since, 0.0, std::min(seconds, ZonePeriod));
     const double paid = seconds + lifted * (static_cast<double>(car.taxiZoneMult) - 1);
     return static_cast<int64_t>(paid * static_cast<double>(TaxiTariff(car).perMin) / 60 *
                                 (Hooks::ClubTaxi() + 100) / 100);
@@ -122,9 +124,9 @@ Refusal StartTaxi(Car& car, const Renter* wanted) {
     return {};
 }
 
-// For the time since the last payment
-static int64_t PayDriver(Car& car, double seconds, bool inZone) {
-    const int64_t income = Fares(car, seconds, inZone);
+// Nobody drives on when the insurance has ended, whenever its owner hears of it.
+static int64_t PayDriver(Car& car, double since, double seconds) {
+    const int64_t income = Fares(car, since, std::clamp(car.osagoUntil - since, 0.0, seconds));
     car.taxiEarned += BizEarn(income, "Таксопарк: " + M(car).name, Revenue::Taxi);
     return income;
 }
@@ -143,7 +145,7 @@ Refusal RecallTaxi(Car& car) {
 void StopTaxi(Car& car, const std::string& reason) {
     if (car.state != CarState::Taxi) return;
     const double due = std::min(Now() - car.taxiLastPay, LongestStep);
-    if (due >= ShortestStep && !car.taxiStopped) PayDriver(car, due, InZone(car));
+    if (due >= ShortestStep && !car.taxiStopped) PayDriver(car, car.taxiLastPay, due);
     car.taxiLastPay = Now();
     car.state = CarState::Idle;
     if (!reason.empty())
@@ -155,7 +157,7 @@ void StopTaxi(Car& car, const std::string& reason) {
 void TickTaxi(Car& car, double now) {
     const double seconds = std::min(now - car.taxiLastPay, LongestStep);
     if (seconds < ShortestStep) return;
-    car.taxiLastPay = now;
+    const double since = std::exchange(car.taxiLastPay, now);
     if (car.taxiStopped) return;
     if (S->bizForm < SoleTrader) return StopTaxi(car, "статус ИП закрыт");
     const int32_t region = CarRegion(car);  // its site may be sold: a night without one is not paid
@@ -163,7 +165,7 @@ void TickTaxi(Car& car, double now) {
         return StopTaxi(car, "без своей площадки работают не больше 2 машин");
 
     const bool inZone = InZone(car);
-    const int64_t income = PayDriver(car, seconds, inZone);
+    const int64_t income = PayDriver(car, since, seconds);
     AddRide(car, income, now);
     static double shownAt = 0;  // a large park would have the open page built anew all the time
     if (Every(ShownEvery, shownAt, now)) MarkChanged();

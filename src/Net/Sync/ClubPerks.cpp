@@ -1,12 +1,42 @@
 #include "Net/Sync/ClubPerks.h"
 
+#include "Engine/Json.h"
+#include "Engine/Prefs.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Net/Link/Session.h"
 
 namespace NetGame {
+namespace {
 
-void SetClub(const NClub* club) { Perks = club && !club->id.empty() ? club->perks : NClubPerks(); }
+constexpr auto Key = "club_perks";
+
+// Kept for the next start: what the cars have earned meanwhile is paid before the club has answered.
+struct Kept {
+    std::string club;
+    NClubPerks perks;
+    FIELDS(club, perks)
+};
+
+void Keep(const Kept& known) {
+    const auto text = Engine::Json::Write(known);
+    if (text == Engine::Prefs::Text(Key)) return;
+    Engine::Prefs::Set(Key, text);
+    Engine::Prefs::SaveSoon();
+}
+
+// Whoever plays here now may be in another club, or in none any more.
+void Recall() {
+    const auto kept = Engine::Json::Read<Kept>(Engine::Prefs::Text(Key));
+    Perks = kept && Net::Me && Net::Me->clubId == kept->club ? kept->perks : NClubPerks();
+}
+
+}  // namespace
+
+void SetClub(const NClub* club) {
+    Perks = club && !club->id.empty() ? club->perks : NClubPerks();
+    Keep({club ? club->id : "", Perks});
+}
 
 // He may have been taken out meanwhile, and then sees the club as any visitor does.
 void RefreshPerks() {
@@ -18,6 +48,7 @@ void RefreshPerks() {
 }
 
 void InstallPerks() {
+    Net::LoggedIn.Add(Recall);
     Hooks::ClubXpBonus = [] { return Perks.xp; };
     Hooks::ClubSlots = [] { return Perks.slots; };
     Hooks::ClubRepairs = [] { return Perks.sto; };

@@ -1,6 +1,7 @@
 #include "Net/Trade/Stocks.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Game/Company/Forms.h"
@@ -16,10 +17,13 @@ constexpr double LookEvery = 120, PayEvery = 60;  // seconds
 
 struct Known {
     std::shared_ptr<const NCompany> company;
-    bool sure = false;  // the server has said which one it is, or that there is none
+    bool sure = false;   // the server has said which one it is, or that there is none
+    int64_t earned = 0;  // before it has: all that an absence brings
     double lookAt = 0, payAt = 0;
 };
 Game::OfPlayer<Known> own;
+
+int64_t DividendShare(int64_t net);
 
 bool Mine(const NCompany& company) {
     return Net::Me && (company.founder > 0 ? company.founder : company.owner) == Net::Me->id;
@@ -32,6 +36,7 @@ void Look() {
         const auto mine = std::ranges::find_if(reply->list, Mine);
         own->company = mine == reply->list.end() ? nullptr : std::make_shared<NCompany>(*mine);
         own->sure = true;
+        Game::S->divPending += DividendShare(std::exchange(own->earned, 0));
     });
 }
 
@@ -56,6 +61,7 @@ void PayDividends() {
 }
 
 int64_t DividendShare(int64_t net) {
+    if (!own->sure) own->earned += net;
     if (!own->company || !Game::S || Game::S->bizForm < Game::LimitedCompany) return 0;
     const auto& company = *own->company;
     if (!(company.divPct > 0) || company.shares < 1 || company.mine >= company.shares) return 0;
