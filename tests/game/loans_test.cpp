@@ -164,8 +164,10 @@ TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     auto loan = S->loans[0];
     loan->rate = 0.006f;
     loan->remaining = 106'000;
+    const int64_t whole = WholeDebt(*loan);
+    EXPECT_EQ(whole, std::ceil(1.021 * 106'000 / 1.03));
     EXPECT_EQ(RepayLoan(*loan, 1000, false), "");
-    EXPECT_EQ(loan->remaining, std::ceil(1.021 * 105'000 / 1.03));
+    EXPECT_EQ(loan->remaining, whole - 1000) << "it costs the same at once and in parts";
     EXPECT_EQ(loan->dailyPay, (loan->remaining + 9) / 10);
     S->account = 1'000'000;
     int64_t repaid = 1000;
@@ -175,6 +177,18 @@ TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     EXPECT_TRUE(S->loans.empty());
     EXPECT_EQ(RepayLoan(*loan, 1000, false), "Кредит уже закрыт");
     EXPECT_EQ(S->score, 350 - 5 + 25);
+}
+
+TEST_F(LoansTest, RepayingAllAtOnceCostsNoMoreThanBeginningWithARouble) {
+    ASSERT_EQ(TakeLoan(500'000, 60, false), "");
+    auto loan = S->loans[0];
+    loan->overdue = 7000;
+    const int64_t byTheDay = loan->remaining, whole = WholeDebt(*loan);
+    EXPECT_LT(whole, byTheDay);
+    S->account = byTheDay * 2;
+    EXPECT_EQ(RepayLoan(*loan, whole, false), "");
+    EXPECT_TRUE(S->loans.empty());
+    EXPECT_EQ(S->account, byTheDay * 2 - whole);
 }
 
 TEST_F(LoansTest, OverdueIsRepaidFirst) {

@@ -104,17 +104,20 @@ std::string LoanName(bool micro, const Pledge& pledge) {
 
 int64_t CeilDiv(int64_t sum, int64_t parts) { return (sum + parts - 1) / parts; }
 
-// The first repayment ahead of time lowers the interest of what is left; then the daily payment follows it.
-void Recalculate(Loan& loan) {
-    if (loan.remaining < 1 || loan.daysLeft < 1) return;
-    if (!loan.recalculated) {
-        loan.recalculated = true;
-        const double interest = loan.rate * static_cast<float>(loan.daysLeft);
-        const double body = static_cast<double>(loan.remaining) / (1 + 0.5 * interest);
-        loan.remaining =
-            std::min(loan.remaining, static_cast<int64_t>(std::ceil((1 + 0.35 * interest) * body)));
-    }
-    loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
+// The first repayment ahead of time lowers the interest, once. What is left to repay then
+int64_t Recalculated(const Loan& loan) {
+    if (loan.recalculated || loan.remaining < 1 || loan.daysLeft < 1) return loan.remaining;
+    const double interest = loan.rate * static_cast<float>(loan.daysLeft);
+    const double body = static_cast<double>(loan.remaining) / (1 + 0.5 * interest);
+    return std::min(loan.remaining, static_cast<int64_t>(std::ceil((1 + 0.35 * interest) * body)));
+}
+
+// Its interest falls before the payment counts: else who repays all at once would pay more than who begins with a
+// rouble.
+void RepayAhead(Loan& loan, int64_t amount) {
+    loan.remaining = Recalculated(loan) - amount;
+    loan.recalculated = true;
+    if (loan.remaining > 0 && loan.daysLeft > 0) loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
 }
 
 }  // namespace
@@ -222,10 +225,12 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
     return {};
 }
 
+int64_t WholeDebt(const Loan& loan) { return Recalculated(loan) + loan.overdue; }
+
 Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     const auto loan = Held(S->loans, record);
     if (!loan) return "Кредит уже закрыт";
-    amount = std::min(amount, loan->remaining + loan->overdue);
+    amount = std::min(amount, WholeDebt(*loan));
     if (amount < 1) return "Нечего гасить";
     if (fromCash && S->cash < amount) return "Недостаточно наличных";
     if (!fromCash && S->arrested) return "Счёт арестован — гасите наличными";
@@ -239,8 +244,7 @@ Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     const int64_t late = std::min(amount, loan->overdue);
     loan->overdue -= late;
     if (loan->overdue < 1) loan->overdueDays = 0;
-    loan->remaining -= amount - late;
-    if (amount > late) Recalculate(*loan);
+    if (amount > late) RepayAhead(*loan, amount - late);
 
     if (loan->remaining <= 0 && loan->overdue < 1) {
         Remove(S->loans, *loan);
