@@ -11,6 +11,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Transport/HeavyMarket.h"
 #include "world.h"
 
 using namespace Game;
@@ -146,6 +147,9 @@ TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {
     car->state = CarState::Listed;
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машина выставлена на продажу");
     car->state = CarState::Idle;
+    car->stolen = true;
+    EXPECT_EQ(TakeLoan(10000, 60, false, car), "Отказ: автомобиль числится в розыске");
+    car->stolen = false;
     EXPECT_EQ(TakeLoan(10000, 60, false, car, home), "");
     EXPECT_TRUE(Pledged(*car) && Pledged(*home));
     EXPECT_EQ(S->loans[0]->pledgeValue, Value(*car));
@@ -155,6 +159,34 @@ TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {
     RemoveCar(*car);
     EXPECT_EQ(S->loans[0]->pledgeCar, -1);
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машины больше нет");
+}
+
+// Bought worn where they are cheap, repaired by the depot for nothing and pledged where they are dear, then left to
+// the bank
+TEST_F(LoansTest, NoPledgedLorryBringsWhatItHasNotCost) {
+    const auto byPrice = [](const Region& region) { return region.coef; };
+    const auto cheap = std::ranges::min_element(Data::Regions(), {}, byPrice) - Data::Regions().begin();
+    const auto dear = std::ranges::max_element(Data::Regions(), {}, byPrice) - Data::Regions().begin();
+    S->bizForm = 3;
+    S->depots.assign(100, 0);
+    S->region = static_cast<int32_t>(cheap);
+    int32_t bought = 0;
+    for (int32_t model = 0; model < std::ssize(Data::Cars()); model++) {
+        if (Data::Cars()[model].kind == CarModel::Ordinary) continue;
+        auto offers = UsedOffers(model);
+        offers.push_back(NewHeavy(model));
+        for (auto& offer : offers) {
+            S->cars.clear();
+            S->account = offer.price;
+            ASSERT_EQ(BuyHeavy(offer), "");
+            auto& car = *S->cars.front();
+            car.cond = 100;
+            car.region = static_cast<int32_t>(dear);
+            EXPECT_LE(PledgeMax(car), offer.price) << M(car).name << " " << offer.cond;
+            bought++;
+        }
+    }
+    EXPECT_GT(bought, 50);
 }
 
 // Interest falls with the first early repayment and never again: a rouble at a time must not erase a loan.

@@ -15,6 +15,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 
 namespace Game {
 namespace {
@@ -27,7 +28,7 @@ constexpr const char* MortgageStart = "Ипотека: ";
 struct Pledge {
     std::shared_ptr<Car> car;
     std::shared_ptr<Prop> prop;
-    int64_t value = 0;
+    int64_t value = 0, most = 0;
     explicit operator bool() const { return car || prop; }
 };
 
@@ -36,6 +37,7 @@ const std::string& TypeName(const Prop& prop) { return Data::At(Data::Props(), p
 Refusal CarPledgeWhy(const Car& car) {
     if (!Has(S->cars, car)) return NoCar;
     if (Pledged(car)) return "Это имущество уже в залоге";
+    if (car.stolen) return "Отказ: автомобиль числится в розыске";
     if (Offered(car)) return OfferedWhy;
     return car.state == CarState::Listed ? "Машина выставлена на продажу" : "";
 }
@@ -53,7 +55,7 @@ Refusal PledgeWhy(const Pledge& pledge) {
 
 Refusal LimitWhy(int64_t amount, bool micro, const Pledge& pledge) {
     if (pledge) {
-        if (amount > PledgeMax(pledge.value)) return "Сумма больше 60% стоимости залога";
+        if (amount > pledge.most) return "Сумма больше 60% стоимости залога";
         return S->loans.size() >= MostLoans ? "Слишком много кредитов" : "";
     }
     if (UnsecuredCount() >= MostUnsecured)
@@ -151,6 +153,10 @@ int64_t PledgeMax(int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(0.6 * static_cast<double>(value)), 10000);
 }
 
+// Who does not repay loses the car and keeps the money: it must not be more than the state would pay, which goes by
+// what the car has cost. A worn lorry that its depot has repaired for nothing is worth twice as much.
+int64_t PledgeMax(const Car& car) { return std::min(PledgeMax(Value(car)), DumpPrice(car)); }
+
 int64_t Affordable(int64_t limit, int32_t days, bool micro, bool pledged) {
     const bool tooMany = pledged ? S->loans.size() >= MostLoans : UnsecuredCount() >= MostUnsecured;
     if (tooMany || S->arrested || Bankrupt()) return 0;
@@ -194,9 +200,9 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
     Pledge pledge{car, prop};
     if (auto why = PledgeWhy(pledge); !why.empty()) return why;
     if (car)
-        pledge.value = Value(*car);
+        pledge.value = Value(*car), pledge.most = PledgeMax(*car);
     else if (prop)
-        pledge.value = PropPrice(prop->type, prop->region);
+        pledge.value = PropPrice(prop->type, prop->region), pledge.most = PledgeMax(pledge.value);
     if (auto why = LimitWhy(amount, micro, pledge); !why.empty()) return why;
 
     days = std::max(1, days);

@@ -11,6 +11,7 @@ int32_t ScoreAdWatched();      // the points it really brought
 int64_t MaxLoan();
 int64_t MicroMax();
 int64_t PledgeMax(int64_t value);
+int64_t PledgeMax(const Car& car);
 inline constexpr int64_t LeastLoan = 10'000;
 inline constexpr int32_t LongestLoan = 60, MicroDays = 5;  // game days
 // How much of that limit the player can have for so many days: by his income, and by the loans that he has
