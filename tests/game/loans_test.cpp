@@ -8,6 +8,7 @@
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
@@ -89,14 +90,14 @@ TEST_F(LoansTest, ThreeLoansWithoutAPledgeAreEnough) {
 }
 
 TEST_F(LoansTest, PaymentsMayTakeOnlyAPartOfTheIncome) {
-    S->txns.clear();  // no income: 40 000 for the level
+    S->incomeMinutes.clear();  // 40 000 for the level
     EXPECT_EQ(TakeLoan(1'000'000, 10, false),
               "Отказ: высокая долговая нагрузка (ПДН 262%). Возьмите кредит под залог или уменьшите сумму");
     EXPECT_EQ(TakeLoan(1'000'000, 10, false, AddCar(200)), "Отказ: платежи съедят 257% дохода");
 }
 
 TEST_F(LoansTest, WhatTheBankOffersItGives) {
-    S->txns.clear();
+    S->incomeMinutes.clear();
     for (const int32_t days : {10, 60}) {
         const int64_t most = LoanMost(MaxLoan(), days);
         ASSERT_GT(most, 10'000);
@@ -108,9 +109,9 @@ TEST_F(LoansTest, WhatTheBankOffersItGives) {
 }
 
 TEST_F(LoansTest, AnOfferHoldsWhileThePlayerTypes) {
-    S->txns.clear();
+    S->incomeMinutes.clear();
     AddTxn("Зарплата", 50'000, false);
-    S->startTime = Now() - 1.5 * Data::DaySec;
+    now += 1.5 * Data::DaySec;
     const int64_t most = LoanMost(MaxLoan(), 10);
     EXPECT_EQ(LoanPromise(), Affordable(MaxLoan(), LongestLoan)) << "a page behind it is built again";
     now += 60;  // his average income sinks

@@ -7,8 +7,8 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
-#include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
@@ -280,17 +280,6 @@ int64_t DailyPayments() {
     for (auto& loan : S->loans)
         if (loan->remaining >= 1) total += loan->dailyPay;
     return total;
-}
-
-// Over the last three game days, or the days played so far. What the player moves between his own cash,
-// savings and account is no income, or moving it to and fro would buy him any loan.
-int64_t AvgDailyIncome() {
-    auto isIncome = [](const Txn& txn) { return txn.amount > 0 && !TitleIs(Title::OwnMoney, txn.title); };
-    int64_t sum = 0;
-    for (auto& txn : S->txns)
-        if (txn->time >= Now() - 3 * Data::DaySec && isIncome(*txn)) sum += txn->amount;
-    const double days = std::clamp((Now() - S->startTime) / Data::DaySec, 1.0, 3.0);
-    return static_cast<int64_t>(static_cast<double>(sum) / days);
 }
 
 int64_t CountedIncome() { return std::max<int64_t>(1, AvgDailyIncome() + int64_t{S->level} * 2000); }

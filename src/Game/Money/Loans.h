@@ -32,8 +32,7 @@ Refusal RepayLoan(const Loan& loan, int64_t amount, bool fromCash);
 int64_t TotalDebt();     // of loans and credit card
 int64_t TotalOverdue();  // of loans
 int64_t DailyPayments();
-int64_t AvgDailyIncome();
-int64_t CountedIncome();        // as the bank sees it: something is put down to his level
+int64_t CountedIncome();        // a day, as the bank sees it: something is put down to his level
 float Pdn(int64_t newPayment);  // the share of the income that payments would take
 int32_t UnsecuredCount();
 void NormalizeDebts();  // what is paid is not overdue either

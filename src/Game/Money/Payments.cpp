@@ -10,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
@@ -194,6 +195,7 @@ void AddTxn(const std::string& title, int64_t amount, bool cash) {
 #endif
     }
     AddLine(title, amount, cash);
+    KnowIncome(title, amount);
     if (amount < 0 && !S->loans.empty() && P2POut(title))
         for (auto& loan : S->loans) loan->sentAway -= amount;
     Hooks::RecordMoney(title, amount);
