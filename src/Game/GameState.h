@@ -232,6 +232,10 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     std::string server;
     int64_t upgAdAt = 0;  // From when an advert raises the chance wheel's chance again
     int32_t levelOk = 0;  // The level that the server confirmed last: it holds without a connection too
+    // His income in each of the last minutes that he played, the newest first, and when that one began
+    // (Money/KnownIncome.h)
+    std::vector<int64_t> incomeMinutes;
+    double incomeMinuteAt = 0;
 
     FIELDS(version, registered, lastName, firstName, middleName, birth, licenseNo, signature, avatar, region,
            licenseIssued, startTime, lastTick, lastDay, account, cash, savings, level, xp, passiveXpHour,
@@ -257,7 +261,8 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
            depotPaid, boughtListings, imports, importBought, importReports, contracts, contractsRefresh,
            sellerReviews, jobHistory, statLogistics, netHeld, nextId, unseenAuction, unseenGarage, unseenBank,
            unseenGos, paidOps, offered, spins, payments, gotItems, paidFor, listsKnown, device, player,
-           server, silenced, upgAdAt, levelOk, plateLots, boughtThere, incomeThere)
+           server, silenced, upgAdAt, levelOk, plateLots, boughtThere, incomeThere, incomeMinutes,
+           incomeMinuteAt)
 };
 
 // Its table, with those of all records in it, is made in Save.cpp alone: elsewhere it would cost seconds a

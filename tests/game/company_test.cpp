@@ -6,7 +6,7 @@
 #include "Game/Company/Tenders.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
-#include "Game/Money/Loans.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"

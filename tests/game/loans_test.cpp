@@ -8,9 +8,11 @@
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Transport/HeavyMarket.h"
 #include "world.h"
 
 using namespace Game;
@@ -88,14 +90,14 @@ TEST_F(LoansTest, ThreeLoansWithoutAPledgeAreEnough) {
 }
 
 TEST_F(LoansTest, PaymentsMayTakeOnlyAPartOfTheIncome) {
-    S->txns.clear();  // no income: 40 000 for the level
+    S->incomeMinutes.clear();  // 40 000 for the level
     EXPECT_EQ(TakeLoan(1'000'000, 10, false),
               "Отказ: высокая долговая нагрузка (ПДН 262%). Возьмите кредит под залог или уменьшите сумму");
     EXPECT_EQ(TakeLoan(1'000'000, 10, false, AddCar(200)), "Отказ: платежи съедят 257% дохода");
 }
 
 TEST_F(LoansTest, WhatTheBankOffersItGives) {
-    S->txns.clear();
+    S->incomeMinutes.clear();
     for (const int32_t days : {10, 60}) {
         const int64_t most = LoanMost(MaxLoan(), days);
         ASSERT_GT(most, 10'000);
@@ -107,9 +109,9 @@ TEST_F(LoansTest, WhatTheBankOffersItGives) {
 }
 
 TEST_F(LoansTest, AnOfferHoldsWhileThePlayerTypes) {
-    S->txns.clear();
+    S->incomeMinutes.clear();
     AddTxn("Зарплата", 50'000, false);
-    S->startTime = Now() - 1.5 * Data::DaySec;
+    now += 1.5 * Data::DaySec;
     const int64_t most = LoanMost(MaxLoan(), 10);
     EXPECT_EQ(LoanPromise(), Affordable(MaxLoan(), LongestLoan)) << "a page behind it is built again";
     now += 60;  // his average income sinks
@@ -146,6 +148,9 @@ TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {
     car->state = CarState::Listed;
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машина выставлена на продажу");
     car->state = CarState::Idle;
+    car->stolen = true;
+    EXPECT_EQ(TakeLoan(10000, 60, false, car), "Отказ: автомобиль числится в розыске");
+    car->stolen = false;
     EXPECT_EQ(TakeLoan(10000, 60, false, car, home), "");
     EXPECT_TRUE(Pledged(*car) && Pledged(*home));
     EXPECT_EQ(S->loans[0]->pledgeValue, Value(*car));
@@ -157,6 +162,34 @@ TEST_F(LoansTest, APledgeMustBeFreeAndThePlayersOwn) {
     EXPECT_EQ(TakeLoan(10000, 60, false, car), "Машины больше нет");
 }
 
+// Bought worn where they are cheap, repaired by the depot for nothing and pledged where they are dear, then left to
+// the bank
+TEST_F(LoansTest, NoPledgedLorryBringsWhatItHasNotCost) {
+    const auto byPrice = [](const Region& region) { return region.coef; };
+    const auto cheap = std::ranges::min_element(Data::Regions(), {}, byPrice) - Data::Regions().begin();
+    const auto dear = std::ranges::max_element(Data::Regions(), {}, byPrice) - Data::Regions().begin();
+    S->bizForm = 3;
+    S->depots.assign(100, 0);
+    S->region = static_cast<int32_t>(cheap);
+    int32_t bought = 0;
+    for (int32_t model = 0; model < std::ssize(Data::Cars()); model++) {
+        if (Data::Cars()[model].kind == CarModel::Ordinary) continue;
+        auto offers = UsedOffers(model);
+        offers.push_back(NewHeavy(model));
+        for (auto& offer : offers) {
+            S->cars.clear();
+            S->account = offer.price;
+            ASSERT_EQ(BuyHeavy(offer), "");
+            auto& car = *S->cars.front();
+            car.cond = 100;
+            car.region = static_cast<int32_t>(dear);
+            EXPECT_LE(PledgeMax(car), offer.price) << M(car).name << " " << offer.cond;
+            bought++;
+        }
+    }
+    EXPECT_GT(bought, 50);
+}
+
 // Interest falls with the first early repayment and never again: a rouble at a time must not erase a loan.
 TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     S->score = 350;  // 0.6 % a day
@@ -164,8 +197,10 @@ TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     auto loan = S->loans[0];
     loan->rate = 0.006f;
     loan->remaining = 106'000;
+    const int64_t whole = WholeDebt(*loan);
+    EXPECT_EQ(whole, std::ceil(1.021 * 106'000 / 1.03));
     EXPECT_EQ(RepayLoan(*loan, 1000, false), "");
-    EXPECT_EQ(loan->remaining, std::ceil(1.021 * 105'000 / 1.03));
+    EXPECT_EQ(loan->remaining, whole - 1000) << "it costs the same at once and in parts";
     EXPECT_EQ(loan->dailyPay, (loan->remaining + 9) / 10);
     S->account = 1'000'000;
     int64_t repaid = 1000;
@@ -175,6 +210,18 @@ TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     EXPECT_TRUE(S->loans.empty());
     EXPECT_EQ(RepayLoan(*loan, 1000, false), "Кредит уже закрыт");
     EXPECT_EQ(S->score, 350 - 5 + 25);
+}
+
+TEST_F(LoansTest, RepayingAllAtOnceCostsNoMoreThanBeginningWithARouble) {
+    ASSERT_EQ(TakeLoan(500'000, 60, false), "");
+    auto loan = S->loans[0];
+    loan->overdue = 7000;
+    const int64_t byTheDay = loan->remaining, whole = WholeDebt(*loan);
+    EXPECT_LT(whole, byTheDay);
+    S->account = byTheDay * 2;
+    EXPECT_EQ(RepayLoan(*loan, whole, false), "");
+    EXPECT_TRUE(S->loans.empty());
+    EXPECT_EQ(S->account, byTheDay * 2 - whole);
 }
 
 TEST_F(LoansTest, OverdueIsRepaidFirst) {

@@ -87,7 +87,8 @@ class RandomLife : public World {
         }
         for (auto& line : lines)
             if (title.starts_with(line.start)) return line.book(booked, amount);
-        const bool cash = !S->txns.empty() && S->txns[0]->title == title && S->txns[0]->cash;
+        const bool cash = title.ends_with(" (наличными, арест)") ||
+                          (!S->txns.empty() && S->txns[0]->title == title && S->txns[0]->cash);
         (cash ? booked.cash : booked.account) += amount;
     }
 

@@ -7,7 +7,9 @@
 #include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
 #include "Game/Transport/RoadStops.h"
@@ -60,6 +62,32 @@ class Taxis : public World {
     }
     int64_t Balance() const { return S->account + S->cash; }
 };
+
+TEST_F(Taxis, TheBankKnowsWhatALargeParkEarnsAndNoAbsenceMakesItMore) {
+    S->level = 20;
+    const auto live = [&](double seconds) {
+        for (double end = now + seconds; now < end;) now += 1, Tick();
+    };
+    BuyPark();
+    live(60);
+    for (int i = 0; i < 10; i++) OnLine()->model = Lada + i % 2;
+    int64_t earned = -S->statEarned;
+    live(3 * Data::DaySec);
+    earned += S->statEarned;
+    const auto aDay = static_cast<double>(earned) / 3;
+    EXPECT_NEAR(static_cast<double>(AvgDailyIncome()), aDay, aDay * 0.1);
+    const auto lines = std::ranges::count(S->txns, "Таксопарк", [](auto& txn) { return txn->title; });
+    EXPECT_NEAR(static_cast<double>(lines), 15, 2);
+
+    for (const double hours : {0.05, 0.25, 2.0, 8.0, 72.0}) {
+        SCOPED_TRACE(hours);
+        now += hours * 3600;
+        Tick();
+        EXPECT_NEAR(static_cast<double>(AvgDailyIncome()), aDay, aDay * 0.1);
+        live(30);
+        EXPECT_NEAR(static_cast<double>(AvgDailyIncome()), aDay, aDay * 0.1);
+    }
+}
 
 TEST_F(Taxis, AreLicensedInTheColourOfTheirClass) {
     auto car = Ready(TaxiBlack);

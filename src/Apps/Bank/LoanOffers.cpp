@@ -128,8 +128,8 @@ std::string UpTo(int64_t most) {
 int64_t OnPledge(int64_t most) { return Game::Affordable(most, Game::LongestLoan, false, true); }
 
 bool OfferCar(Ui& list, const std::shared_ptr<Car>& car) {
-    if (Game::Pledged(*car) || car->state == CarState::Listed) return false;
-    const int64_t value = Game::Value(*car), most = Game::PledgeMax(value);
+    if (Game::Pledged(*car) || car->state == CarState::Listed || car->stolen) return false;
+    const int64_t value = Game::Value(*car), most = Game::PledgeMax(*car);
     if (most < LeastPledge) return false;
     const Ic icon = Game::M(*car).kind == CarModel::Ordinary ? Ic::Car : Ic::Truck;
     App::Row(list, {.lead = App::IconLead(icon, App::Acc()),

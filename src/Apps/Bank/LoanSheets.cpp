@@ -53,9 +53,10 @@ void RepayPart(const LoanPtr& loan) {
     const int64_t have = arrested ? Game::S->cash : Game::S->account;
     Widgets::AmountSheet(
         "Частичное погашение", arrested ? "Наличными" : "Со счёта",
-        std::max<int64_t>(0, std::min(Left(*loan), have)), 1,
+        std::max<int64_t>(0, std::min(Game::WholeDebt(*loan), have)), 1,
         [=](int64_t amount) {
-            amount = std::min(amount, Left(*loan));  // the day's payment may have lowered it meanwhile
+            // The day's payment may have lowered the debt meanwhile.
+            amount = std::min(amount, Game::WholeDebt(*loan));
             Phone::I->Res(Game::RepayLoan(*loan, amount, arrested), "Погашено " + Fmt::Rub(amount));
         },
         &App::th());
@@ -70,8 +71,8 @@ void BuildLoan(Ui& ui, const LoanPtr& loan) {
         App::Pill(App::PillRow(ui), Game::S->arrested ? "Погасить просрочку наличными" : "Погасить просрочку",
                   Ic::Warn, [loan] { Repay(*loan, loan->overdue, "Просрочка погашена"); });
     App::Pill(
-        App::PillRow(ui), "Погасить полностью · " + Fmt::Short(Left(*loan)), Ic::Check,
-        [loan] { Repay(*loan, Left(*loan), "Кредит закрыт"); }, !late);
+        App::PillRow(ui), "Погасить полностью · " + Fmt::Short(Game::WholeDebt(*loan)), Ic::Check,
+        [loan] { Repay(*loan, Game::WholeDebt(*loan), "Кредит закрыт"); }, !late);
     App::Pill(
         App::PillRow(ui), "Частичное погашение", Ic::Minus, [loan] { RepayPart(loan); }, false);
 }

@@ -7,14 +7,15 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
-#include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 
 namespace Game {
 namespace {
@@ -27,7 +28,7 @@ constexpr const char* MortgageStart = "Ипотека: ";
 struct Pledge {
     std::shared_ptr<Car> car;
     std::shared_ptr<Prop> prop;
-    int64_t value = 0;
+    int64_t value = 0, most = 0;
     explicit operator bool() const { return car || prop; }
 };
 
@@ -36,6 +37,7 @@ const std::string& TypeName(const Prop& prop) { return Data::At(Data::Props(), p
 Refusal CarPledgeWhy(const Car& car) {
     if (!Has(S->cars, car)) return NoCar;
     if (Pledged(car)) return "Это имущество уже в залоге";
+    if (car.stolen) return "Отказ: автомобиль числится в розыске";
     if (Offered(car)) return OfferedWhy;
     return car.state == CarState::Listed ? "Машина выставлена на продажу" : "";
 }
@@ -53,7 +55,7 @@ Refusal PledgeWhy(const Pledge& pledge) {
 
 Refusal LimitWhy(int64_t amount, bool micro, const Pledge& pledge) {
     if (pledge) {
-        if (amount > PledgeMax(pledge.value)) return "Сумма больше 60% стоимости залога";
+        if (amount > pledge.most) return "Сумма больше 60% стоимости залога";
         return S->loans.size() >= MostLoans ? "Слишком много кредитов" : "";
     }
     if (UnsecuredCount() >= MostUnsecured)
@@ -104,17 +106,20 @@ std::string LoanName(bool micro, const Pledge& pledge) {
 
 int64_t CeilDiv(int64_t sum, int64_t parts) { return (sum + parts - 1) / parts; }
 
-// The first repayment ahead of time lowers the interest of what is left; then the daily payment follows it.
-void Recalculate(Loan& loan) {
-    if (loan.remaining < 1 || loan.daysLeft < 1) return;
-    if (!loan.recalculated) {
-        loan.recalculated = true;
-        const double interest = loan.rate * static_cast<float>(loan.daysLeft);
-        const double body = static_cast<double>(loan.remaining) / (1 + 0.5 * interest);
-        loan.remaining =
-            std::min(loan.remaining, static_cast<int64_t>(std::ceil((1 + 0.35 * interest) * body)));
-    }
-    loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
+// The first repayment ahead of time lowers the interest, once. What is left to repay then
+int64_t Recalculated(const Loan& loan) {
+    if (loan.recalculated || loan.remaining < 1 || loan.daysLeft < 1) return loan.remaining;
+    const double interest = loan.rate * static_cast<float>(loan.daysLeft);
+    const double body = static_cast<double>(loan.remaining) / (1 + 0.5 * interest);
+    return std::min(loan.remaining, static_cast<int64_t>(std::ceil((1 + 0.35 * interest) * body)));
+}
+
+// Its interest falls before the payment counts: else who repays all at once would pay more than who begins with a
+// rouble.
+void RepayAhead(Loan& loan, int64_t amount) {
+    loan.remaining = Recalculated(loan) - amount;
+    loan.recalculated = true;
+    if (loan.remaining > 0 && loan.daysLeft > 0) loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
 }
 
 }  // namespace
@@ -147,6 +152,10 @@ int64_t MicroMax() { return S->arrested ? 0 : int64_t{S->level} * 30000; }
 int64_t PledgeMax(int64_t value) {
     return Data::RoundTo(static_cast<int64_t>(0.6 * static_cast<double>(value)), 10000);
 }
+
+// Who does not repay loses the car and keeps the money: it must not be more than the state would pay, which goes by
+// what the car has cost. A worn lorry that its depot has repaired for nothing is worth twice as much.
+int64_t PledgeMax(const Car& car) { return std::min(PledgeMax(Value(car)), DumpPrice(car)); }
 
 int64_t Affordable(int64_t limit, int32_t days, bool micro, bool pledged) {
     const bool tooMany = pledged ? S->loans.size() >= MostLoans : UnsecuredCount() >= MostUnsecured;
@@ -191,9 +200,9 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
     Pledge pledge{car, prop};
     if (auto why = PledgeWhy(pledge); !why.empty()) return why;
     if (car)
-        pledge.value = Value(*car);
+        pledge.value = Value(*car), pledge.most = PledgeMax(*car);
     else if (prop)
-        pledge.value = PropPrice(prop->type, prop->region);
+        pledge.value = PropPrice(prop->type, prop->region), pledge.most = PledgeMax(pledge.value);
     if (auto why = LimitWhy(amount, micro, pledge); !why.empty()) return why;
 
     days = std::max(1, days);
@@ -222,10 +231,12 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
     return {};
 }
 
+int64_t WholeDebt(const Loan& loan) { return Recalculated(loan) + loan.overdue; }
+
 Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     const auto loan = Held(S->loans, record);
     if (!loan) return "Кредит уже закрыт";
-    amount = std::min(amount, loan->remaining + loan->overdue);
+    amount = std::min(amount, WholeDebt(*loan));
     if (amount < 1) return "Нечего гасить";
     if (fromCash && S->cash < amount) return "Недостаточно наличных";
     if (!fromCash && S->arrested) return "Счёт арестован — гасите наличными";
@@ -239,8 +250,7 @@ Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     const int64_t late = std::min(amount, loan->overdue);
     loan->overdue -= late;
     if (loan->overdue < 1) loan->overdueDays = 0;
-    loan->remaining -= amount - late;
-    if (amount > late) Recalculate(*loan);
+    if (amount > late) RepayAhead(*loan, amount - late);
 
     if (loan->remaining <= 0 && loan->overdue < 1) {
         Remove(S->loans, *loan);
@@ -270,17 +280,6 @@ int64_t DailyPayments() {
     for (auto& loan : S->loans)
         if (loan->remaining >= 1) total += loan->dailyPay;
     return total;
-}
-
-// Over the last three game days, or the days played so far. What the player moves between his own cash,
-// savings and account is no income, or moving it to and fro would buy him any loan.
-int64_t AvgDailyIncome() {
-    auto isIncome = [](const Txn& txn) { return txn.amount > 0 && !TitleIs(Title::OwnMoney, txn.title); };
-    int64_t sum = 0;
-    for (auto& txn : S->txns)
-        if (txn->time >= Now() - 3 * Data::DaySec && isIncome(*txn)) sum += txn->amount;
-    const double days = std::clamp((Now() - S->startTime) / Data::DaySec, 1.0, 3.0);
-    return static_cast<int64_t>(static_cast<double>(sum) / days);
 }
 
 int64_t CountedIncome() { return std::max<int64_t>(1, AvgDailyIncome() + int64_t{S->level} * 2000); }

@@ -11,6 +11,7 @@ int32_t ScoreAdWatched();      // the points it really brought
 int64_t MaxLoan();
 int64_t MicroMax();
 int64_t PledgeMax(int64_t value);
+int64_t PledgeMax(const Car& car);
 inline constexpr int64_t LeastLoan = 10'000;
 inline constexpr int32_t LongestLoan = 60, MicroDays = 5;  // game days
 // How much of that limit the player can have for so many days: by his income, and by the loans that he has
@@ -25,13 +26,13 @@ bool LoanLocked();  // the player's level is too low
 // A pledge makes the loan cheaper and larger.
 Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> car = {},
                  std::shared_ptr<Prop> prop = {});
+int64_t WholeDebt(const Loan& loan);  // what repays it at once, with less interest than by the day
 Refusal RepayLoan(const Loan& loan, int64_t amount, bool fromCash);
 
 int64_t TotalDebt();     // of loans and credit card
 int64_t TotalOverdue();  // of loans
 int64_t DailyPayments();
-int64_t AvgDailyIncome();
-int64_t CountedIncome();        // as the bank sees it: something is put down to his level
+int64_t CountedIncome();        // a day, as the bank sees it: something is put down to his level
 float Pdn(int64_t newPayment);  // the share of the income that payments would take
 int32_t UnsecuredCount();
 void NormalizeDebts();  // what is paid is not overdue either

@@ -1,6 +1,7 @@
 #include "Game/Money/Payments.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <ranges>
 #include <utility>
@@ -9,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
@@ -24,6 +26,7 @@ namespace {
 constexpr size_t LedgerLines = 60;
 constexpr int64_t LargePayment = 5'000'000;  // too much to lose: saved at once
 constexpr double WithheldNoteEvery = 15;
+constexpr const char* WithheldFor = "Удержание ФССП → ";
 
 // What the bailiffs withheld since their last note, and when the next one may come
 struct Withheld {
@@ -115,7 +118,7 @@ int64_t Withhold(int64_t half) {
         debt -= part;
         left -= part;
         if (debt == 0) overdueDays = 0;
-        AddTxn("Удержание ФССП → " + name, -part, false);
+        AddTxn(WithheldFor + name, -part, false);
     };
     auto loans = S->loans;
     std::ranges::stable_sort(loans, std::greater(), [](auto& loan) { return loan->overdueDays; });
@@ -147,7 +150,30 @@ int64_t ReceiveUnderArrest(int64_t amount, const std::string& title) {
 
 }  // namespace
 
+// Each taxi pays every few seconds, and under arrest the bailiffs take their part each time: all of a minute share a
+// line, or they would push out everything else at once. The title of that line, "" for all other moves of money
+static std::string SharedTitle(const std::string& title, int64_t amount) {
+    const std::string park = "Таксопарк";
+    if (amount > 0 && title.starts_with(park)) return park;
+    return title.starts_with(WithheldFor) ? title : "";
+}
+
+static bool JoinsLine(const std::string& title, int64_t amount, bool cash) {
+    const auto shared = SharedTitle(title, amount);
+    if (shared.empty()) return false;
+    const auto minute = [](double time) { return std::floor(time / 60); };
+    for (auto& txn : S->txns) {
+        if (minute(txn->time) != minute(Now())) return false;
+        if (txn->cash != cash || SharedTitle(txn->title, txn->amount) != shared) continue;
+        if (txn->title != title) txn->title = shared;
+        txn->amount += amount;
+        return true;
+    }
+    return false;
+}
+
 static void AddLine(const std::string& title, int64_t amount, bool cash) {
+    if (JoinsLine(title, amount, cash)) return;
     S->txns.insert(S->txns.begin(), std::make_shared<Txn>(Txn{title, amount, Now(), cash}));
     if (S->txns.size() <= LedgerLines) return;
     // Nobody pushes out what the court asks for by many small payments.
@@ -169,6 +195,7 @@ void AddTxn(const std::string& title, int64_t amount, bool cash) {
 #endif
     }
     AddLine(title, amount, cash);
+    KnowIncome(title, amount);
     if (amount < 0 && !S->loans.empty() && P2POut(title))
         for (auto& loan : S->loans) loan->sentAway -= amount;
     Hooks::RecordMoney(title, amount);

@@ -11,6 +11,7 @@
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/KnownIncome.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/PlateTrade.h"
@@ -93,6 +94,7 @@ const std::vector<Migration>& Migrations() {
 
 const std::vector<Step>& BeforeCars() {
     static const std::vector<Step> steps = {
+        {"income that the bank knows", TickKnownIncome},  // before anything pays for an absence
         {"account arrest", RecheckArrest},
         {"frozen cash", ReleaseFrozenCash},
         {"repairs at the depots", AutoRepairTick},
