@@ -151,4 +151,38 @@ TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
     EXPECT_FALSE(RaceView::Shows(5)) << "once is enough";
 }
 
+TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
+    NRaceRes told;
+    for (int64_t id : {7, 8}) {
+        NRaceRoom room = Room({0, 0});
+        room.id = id, room.bet = 100'000 * id, room.status = NRaceRoom::Lobby;
+        told.rooms.push_back(room);
+        Net::Handle({.type = "race",
+                     .title = "Вас зовут на заезд",
+                     .text = "Анна · " + std::to_string(id),
+                     .app = "Race",
+                     .refId = id});
+    }
+    Phone::I->OpenApp(AppId::Race, 2);
+    driver.Wait(0.6);
+    Phone::I->GoHome();
+    driver.Wait(0.6);
+    Phone::I->AppOf(AppId::Race)->OpenNote("Вас зовут на заезд", "Анна · 7");
+    RaceApp::races.Take(std::make_shared<NRaceRes>(told));
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("Участвовать за 700 000"));
+}
+
+TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {
+    Phone::I->OpenApp(AppId::Race, 1);
+    driver.Wait(1);
+    ASSERT_TRUE(driver.Sees("Банк при полном составе"));
+    driver.Tap("100 000");
+    for (int i = 0; i < 6; i++) driver.Do("key backspace");
+    driver.Type("10000000");
+    EXPECT_TRUE(driver.Sees("40 000 000 ₽"));
+    driver.Tap("Готово");
+    EXPECT_TRUE(driver.Sees("40 000 000 ₽"));
+}
+
 }  // namespace
