@@ -9,7 +9,6 @@
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/RoundLayoutFix.h"
-#include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
@@ -158,11 +157,11 @@ Ref<Text> TxtW(ObjectArg p, std::string_view s, int size, Color c, Align a, Wt w
 
 // Touches
 
-// Whoever taps something on a page has typed enough: what it changes shows as soon as the keyboard is gone. In a
-// chat one goes on, and after the cross that empties the field.
+// Whoever taps something on a page has typed enough: what it changes shows as soon as the keyboard is gone. After
+// the cross that empties the field he types on, and in a chat, which makes room for the keyboard itself.
 static Ref<PhoneInput> FieldLeftFor(const Object& tapped) {
     auto field = IosKeyboard::Active();
-    if (!field || tapped.IsInside(field->object()) || PhoneHooks::ChatOpen()) return nullptr;
+    if (!field || field->onKeyboard || tapped.IsInside(field->object())) return nullptr;
     return tapped.GetInParents<ScrollView>() ? field : nullptr;
 }
 

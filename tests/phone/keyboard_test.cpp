@@ -352,7 +352,7 @@ TEST_F(Keyboard, ATapOnThePageShowsAtOnceWhatItChanges) {
             chosen++;
             refresh();
         });
-        ui.Label("Выбрано " + std::to_string(chosen), 15, White);
+        ui.Label("Выбрано " + std::to_string(chosen), 15, Engine::White);
     });
     field->Focus();
     driver.Wait(0.4);
@@ -479,7 +479,7 @@ TEST_F(Lifting, KeepsTheFieldClearOfTheTabs) {
                 if (i == 11) low = input;  // behind the tabs
             }
         },
-        AppId::Bank);
+        AppId::Race);
     auto tabs = Phone::I->View()->root->Find("TabBar");
     ASSERT_TRUE(tabs);
     const auto top = [&] {

@@ -152,25 +152,20 @@ TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
 }
 
 TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
-    NRaceRes told;
-    for (int64_t id : {7, 8}) {
-        NRaceRoom room = Room({0, 0});
-        room.id = id, room.bet = 100'000 * id, room.status = NRaceRoom::Lobby;
-        told.rooms.push_back(room);
-        Net::Handle({.type = "race",
-                     .title = "Вас зовут на заезд",
-                     .text = "Анна · " + std::to_string(id),
-                     .app = "Race",
-                     .refId = id});
+    Net::Handle({.type = "race", .title = "Вас зовут на заезд", .text = "Анна", .app = "Race", .refId = 7});
+    for (const bool known : {true, false}) {
+        Phone::I->OpenApp(AppId::Race, 2);
+        driver.Wait(0.6);
+        Phone::I->GoHome();
+        driver.Wait(0.6);
+        Phone::I->AppOf(AppId::Race)->OpenNote("Вас зовут на заезд", known ? "Анна" : "Борис");
+        driver.Wait(1);
+        EXPECT_EQ(Phone::CurrentApp(), AppId::Race);
+        EXPECT_EQ(Phone::I->OpenedApp()->Tab, 0);
+        EXPECT_NE(driver.Sees("Домой"), known) << "from the room the way back leads to the lobby";
+        Phone::I->GoHome();
+        driver.Wait(0.6);
     }
-    Phone::I->OpenApp(AppId::Race, 2);
-    driver.Wait(0.6);
-    Phone::I->GoHome();
-    driver.Wait(0.6);
-    Phone::I->AppOf(AppId::Race)->OpenNote("Вас зовут на заезд", "Анна · 7");
-    RaceApp::races.Take(std::make_shared<NRaceRes>(told));
-    driver.Wait(1);
-    EXPECT_TRUE(driver.Sees("Участвовать за 700 000"));
 }
 
 TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {

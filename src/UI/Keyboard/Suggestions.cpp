@@ -57,7 +57,7 @@ void Cell(const Suggestion& suggestion, size_t i, float w) {
 
 void BuildSuggestions() {
     sugFor.clear();
-    sugBar = U::TopStrip(U::New("Suggest", s.panel), 0, Bar, 0, ForDone);
+    sugBar = U::TopStrip(U::New("Suggest", s.panel), 1, Bar - 1, 0, ForDone);
     auto bg = U::Img(sugBar, BgC, 0, "Bg");
     U::Stretch(bg);
     bg->SetTouchable(true);
