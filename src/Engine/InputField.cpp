@@ -135,6 +135,7 @@ void InputField::ShowValue() {
 void InputField::StartEditing() {
     if (editing_ || !interactable) return;
     editing_ = true;
+    begun_ = Clock::Frame();
     Input::Select(&object());
     Select(Strings::Length(value_), Strings::Length(value_));
 }
@@ -204,7 +205,7 @@ void InputField::HandleKey(const Input::Stroke& stroke) {
         case Key::End:
             return MoveCaret(Strings::Length(value_), selecting);
         case Key::Enter:
-            return multiline ? Replace(from, to, "\n") : StopEditing();
+            return multiline ? Replace(from, to, "\n") : Entered();
         case Key::Escape:
             return StopEditing();
         default:
@@ -224,6 +225,7 @@ void InputField::OnUpdate() {
     if (Input::Selected().Get() != &object() || !interactable) return StopEditing();
     for (const auto& stroke : Input::Strokes()) {
         if (!editing_) return;
+        if (begun_ == Clock::Frame()) break;  // that was the key which led here
         if (stroke.text.empty())
             HandleKey(stroke);
         else

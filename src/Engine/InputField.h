@@ -41,8 +41,8 @@ class InputField : public Component {
     const std::string& GetText() const { return value_; }
     void SetText(const std::string& text);
     void SetTextSilently(std::string text);
-    std::string Accepted(const std::string& addition, int32_t at) const;  // what of it may be typed there
-    void DeleteLastCharacter();                                           // as a person counts characters
+    virtual std::string Accepted(const std::string& addition, int32_t at) const;  // what may be typed there
+    void DeleteLastCharacter();  // as a person counts characters
     bool Editing() const { return editing_; }
     void StartEditing();
     void StopEditing();
@@ -57,6 +57,7 @@ class InputField : public Component {
 
   protected:
     virtual void ShowValue();  // writes the value, masked for passwords, into the text element
+    virtual void Entered() { StopEditing(); }  // Enter, in a field of one line
     std::string value_;
     bool editing_ = false;
     int32_t caret_ = 0, anchor_ = 0;  // in 16-bit units; different while something is selected
@@ -74,6 +75,7 @@ class InputField : public Component {
     void ShowMarks();
     int32_t firstShown_ = 0;  // a line longer than the field shows the part around the caret
     double blinkFrom_ = 0;
+    int32_t begun_ = -1;  // the frame in which the edit began
     Ref<class CaretMarks> marks_;
 };
 

@@ -5,6 +5,8 @@
 
 #include "Core/Art.h"
 #include "Engine/Resources.h"
+#include "Engine/ScrollView.h"
+#include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/RoundLayoutFix.h"
 #include "UI/Phone/Sfx.h"
@@ -155,6 +157,14 @@ Ref<Text> TxtW(ObjectArg p, std::string_view s, int size, Color c, Align a, Wt w
 
 // Touches
 
+// Whoever taps something on a page has typed enough: what it changes shows as soon as the keyboard is gone. After
+// the cross that empties the field he types on, and in a chat, which makes room for the keyboard itself.
+static Ref<PhoneInput> FieldLeftFor(const Object& tapped) {
+    auto field = IosKeyboard::Active();
+    if (!field || field->onKeyboard || tapped.IsInside(field->object())) return nullptr;
+    return tapped.GetInParents<ScrollView>() ? field : nullptr;
+}
+
 Ref<Button> Clickable(ObjectArg go, Action onClick, bool fx) {
     Ref<Graphic> target = go->Get<Graphic>();
     if (!target) {
@@ -164,9 +174,11 @@ Ref<Button> Clickable(ObjectArg go, Action onClick, bool fx) {
     }
     target->SetTouchable(true);
     auto button = go->Add<Button>();
-    button->onClick = [onClick = std::move(onClick)] {
+    button->onClick = [target, onClick = std::move(onClick)] {
         Sfx::Click();
+        const auto left = FieldLeftFor(target->object());
         if (onClick) onClick();
+        if (IosKeyboard::IsEditing(left)) IosKeyboard::Close();
     };
     if (fx) go->Add<PressFx>();
     return button;

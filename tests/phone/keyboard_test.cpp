@@ -1,5 +1,6 @@
 // The phone's own keyboard, used as a player uses it.
 #include "Engine/Device.h"
+#include "Engine/Input.h"
 #include "Engine/InputField.h"
 #include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
@@ -99,6 +100,46 @@ TEST_F(Keyboard, NumbersStayNumbers) {
     EXPECT_EQ(Text(), "12");
     IosKeyboard::Paste("3 000 ₽");
     EXPECT_EQ(Text(), "123000");
+}
+
+TEST_F(Keyboard, SumsAreReadInGroups) {
+    OpenPage([this](Ui& ui) {
+        field = ui.Input("Цена", "1500000", {}, {.limit = 12, .content = int(Content::Whole)});
+        field->HoldsSum();
+    });
+    EXPECT_TRUE(driver.Sees("1 500 000"));
+    for (bool own : {true, false}) {  // whose keyboard it is
+        PhoneInput::OwnKeyboard = own;
+        const std::pair<const char*, const char*> pasted[] = {{"1 500 000,00 ₽", "1500000"},
+                                                              {"1,500,000", "1500000"},
+                                                              {"2500.5", "2500"},
+                                                              {"12.000", "12000"}};
+        for (auto& [text, sum] : pasted) {
+            field->SetText("");
+            field->Focus();
+            driver.Wait(0.4);
+            Engine::Device::SetClipboard(text);
+            for (const bool down : {true, false})
+                for (const auto key : {Engine::Key::Control, Engine::Key::V})
+                    Engine::Input::FeedKey(key, down);
+            driver.Wait(0.1);
+            EXPECT_EQ(Text(), sum) << text << " " << own;
+            IosKeyboard::Close();
+            driver.Wait(0.4);
+        }
+    }
+    EXPECT_TRUE(driver.Sees("12 000"));
+
+    PhoneInput::OwnKeyboard = true;
+    field->SetText("1500000");
+    field->Focus();
+    driver.Wait(0.4);
+    EXPECT_TRUE(driver.Sees("1 500 000"));
+    for (int i = 0; i < 3; i++) driver.Do("key left");
+    driver.Do("key backspace");
+    EXPECT_EQ(Text(), "150000");
+    driver.Type("77");
+    EXPECT_EQ(Text(), "15077000") << "the caret stands in what is typed, not in what is drawn";
 }
 
 TEST_F(Keyboard, SentencesBeginWithACapital) {
@@ -253,6 +294,75 @@ TEST_F(Keyboard, AFieldOfSeveralLinesStaysOneWhileItIsEdited) {
     EXPECT_TRUE(Text().starts_with("Ы")) << Text();
 }
 
+TEST_F(Keyboard, EnterBeginsANewLineWhereThereAreSeveral) {
+    OpenPage([this](Ui& ui) { field = ui.Input("Описание", "", {}, {.limit = 500, .lines = 3}); });
+    for (bool own : {true, false}) {
+        PhoneInput::OwnKeyboard = own;
+        field->SetText("");
+        field->Focus();
+        driver.Wait(0.4);
+        driver.Type("Раз");
+        driver.Do("key enter");
+        driver.Type("Два");
+        EXPECT_EQ(Text(), "Раз\nДва") << own;
+        IosKeyboard::Close();
+        driver.Wait(0.4);
+    }
+}
+
+TEST_F(Keyboard, EnterDoesTheSameOnBoth) {
+    std::string sent;
+    Ref<PhoneInput> next;
+    OpenPage([&](Ui& ui) {
+        field = ui.Input("Сообщение", "", {});
+        ui.Input("Фамилия", "", {})->LeadTo(next = ui.Input("Имя", "", {}));
+        next->LeadTo(ui.Input("Отчество", "", {}));
+    });
+    field->onReturn = [&] {
+        sent += Text() + ".";
+        field->SetText("");
+    };
+    for (bool own : {true, false}) {
+        PhoneInput::OwnKeyboard = own;
+        field->Focus();
+        driver.Wait(0.4);
+        for (const char* text : {"Раз", "Два"}) {  // one after the other, without another tap
+            driver.Type(text);
+            driver.Do("key enter");
+        }
+        IosKeyboard::Close();
+        driver.Wait(0.4);
+        driver.Tap("Фамилия");
+        driver.Wait(0.4);
+        driver.Do("key enter");
+        driver.Wait(0.4);
+        driver.Type("А");
+        IosKeyboard::Close();
+        driver.Wait(0.4);
+    }
+    EXPECT_EQ(sent, "Раз.Два.Раз.Два.");
+    EXPECT_EQ(next->GetText(), "АА");
+}
+
+TEST_F(Keyboard, ATapOnThePageShowsAtOnceWhatItChanges) {
+    int chosen = 0;
+    OpenPage([&](Ui& ui) {
+        field = ui.Input("Поиск", "ВАЗ", {}, {.icon = Ic::Search});
+        U::Clickable(ui.Chip("Седан", Signal::Green), [&, refresh = ui.Refresh] {
+            chosen++;
+            refresh();
+        });
+        ui.Label("Выбрано " + std::to_string(chosen), 15, Engine::White);
+    });
+    field->Focus();
+    driver.Wait(0.4);
+    driver.TapName("ClearHit");
+    EXPECT_TRUE(IosKeyboard::IsEditing(field)) << "whoever empties the field types on";
+    driver.Tap("Седан");
+    EXPECT_FALSE(IosKeyboard::IsOpen());
+    EXPECT_TRUE(driver.Sees("Выбрано 1"));
+}
+
 TEST_F(Keyboard, PastesWhatFits) {
     Engine::Device::SetClipboard("  раз\nдва ");
     Edit("12345", 11);
@@ -290,6 +400,7 @@ TEST_F(Keyboard, CorrectsAWordAndTakesItBack) {
 TEST_F(Keyboard, OffersWords) {
     Edit();
     driver.Type("я продамм");
+    EXPECT_TRUE(driver.Sees("Готово"));
     driver.Tap("продам");
     EXPECT_EQ(Text(), "я продам ");
     driver.Type("жжж");
@@ -358,6 +469,28 @@ TEST_F(Lifting, ScrollsAFieldAtTheEdgeIntoView) {
     driver.Wait(0.5);
     EXPECT_NEAR(Clearance(low), 14, 0.5);
     EXPECT_LE(Raised(), IosKeyboard::Height()) << "nothing shows between the page and the keyboard";
+}
+
+TEST_F(Lifting, KeepsTheFieldClearOfTheTabs) {
+    OpenPage(
+        [this](Ui& ui) {
+            for (int i = 0; i < 30; i++) {
+                auto input = ui.Input("Поле", "", {});
+                if (i == 11) low = input;  // behind the tabs
+            }
+        },
+        AppId::Race);
+    auto tabs = Phone::I->View()->root->Find("TabBar");
+    ASSERT_TRUE(tabs);
+    const auto top = [&] {
+        const auto bar = tabs->rect.WorldBounds();
+        return bar.y + bar.h;
+    };
+    ASSERT_LT(low->object().rect.WorldBounds().y, top());
+    low->Focus();
+    driver.Wait(0.5);
+    EXPECT_GT(low->object().rect.WorldBounds().y, top());
+    EXPECT_NEAR(Clearance(low), 14, 0.5);
 }
 
 TEST_F(Lifting, TabGoesOnButNeverSends) {

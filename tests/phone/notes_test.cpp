@@ -1,6 +1,7 @@
 // How the game tells the player: banners, the notification centre, and the screens that cover everything.
 #include "Engine/Input.h"
 #include "UI/Phone/Hooks.h"
+#include "UI/Reveal/BoxReveal.h"
 #include "phone_in_hand.h"
 
 using Banners = PhoneInHand;
@@ -46,6 +47,31 @@ TEST_F(Banners, StayUnderTheFingerThatCatchesThem) {
     Engine::Input::FeedPointer(0, finger, false);
     driver.Wait(0.4);
     EXPECT_EQ(banner->rect.Position().x, 0);
+}
+
+TEST_F(Banners, LeadOutOfWhatHidesApps) {
+    Unlock();
+    bool read = false;
+    const auto tapOne = [&] {
+        Game::Notify(AppId::Bank, "Перевод", "Текст");
+        driver.Wait(1);
+        driver.Tap("Перевод");
+        driver.Wait(1);
+        EXPECT_EQ(Phone::CurrentApp(), AppId::Bank);
+        Phone::I->GoHome();
+        driver.Wait(1);
+    };
+    Terms::Show(Phone::I->onboard, {}, true, 1);
+    tapOne();
+    EXPECT_FALSE(Terms::Open());
+    BoxReveal::Show({.car = std::make_shared<Car>()});
+    tapOne();
+    EXPECT_FALSE(BoxReveal::IsOpen());
+    Terms::Show(Phone::I->onboard, [&] { read = true; });
+    tapOne();
+    EXPECT_TRUE(Terms::Open()) << "these want an answer";
+    EXPECT_FALSE(read);
+    Terms::Close();
 }
 
 TEST_F(Banners, LeaveATapToWhatTheyComeToCover) {

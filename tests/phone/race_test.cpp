@@ -151,4 +151,33 @@ TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
     EXPECT_FALSE(RaceView::Shows(5)) << "once is enough";
 }
 
+TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
+    Net::Handle({.type = "race", .title = "Вас зовут на заезд", .text = "Анна", .app = "Race", .refId = 7});
+    for (const bool known : {true, false}) {
+        Phone::I->OpenApp(AppId::Race, 2);
+        driver.Wait(0.6);
+        Phone::I->GoHome();
+        driver.Wait(0.6);
+        Phone::I->AppOf(AppId::Race)->OpenNote("Вас зовут на заезд", known ? "Анна" : "Борис");
+        driver.Wait(1);
+        EXPECT_EQ(Phone::CurrentApp(), AppId::Race);
+        EXPECT_EQ(Phone::I->OpenedApp()->Tab, 0);
+        EXPECT_NE(driver.Sees("Домой"), known) << "from the room the way back leads to the lobby";
+        Phone::I->GoHome();
+        driver.Wait(0.6);
+    }
+}
+
+TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {
+    Phone::I->OpenApp(AppId::Race, 1);
+    driver.Wait(1);
+    ASSERT_TRUE(driver.Sees("Банк при полном составе"));
+    driver.Tap("100 000");
+    for (int i = 0; i < 6; i++) driver.Do("key backspace");
+    driver.Type("10000000");
+    EXPECT_TRUE(driver.Sees("40 000 000 ₽"));
+    driver.Tap("Готово");
+    EXPECT_TRUE(driver.Sees("40 000 000 ₽"));
+}
+
 }  // namespace

@@ -276,6 +276,20 @@ TEST_F(Calls, ATapMeantForWhatWasThereBeforeDoesNothing) {
     EXPECT_EQ(paid, 1);
 }
 
+TEST_F(Calls, MakesWayForTheAdministration) {
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Soon(CallUi::Covers));
+    Order({"summon", std::to_string(player), "Сделка"});
+    ASSERT_TRUE(Soon([] { return TgChat::IsOpen(); }));
+    EXPECT_TRUE(driver.Sees("Принять")) << "that he still has to decide";
+    driver.Wait(1);
+    driver.Tap("Принять");
+    ASSERT_TRUE(Soon(CallUi::Talking));
+    EXPECT_FALSE(CallUi::Covers());
+    EXPECT_TRUE(driver.Sees("Тема: Сделка"));
+    Order({"release", std::to_string(player), ""});
+}
+
 TEST_F(Calls, ASecondTapOnSendRecordsNothing) {
     TgChat::Open("global", "Общий чат");
     driver.Wait(1);

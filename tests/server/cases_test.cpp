@@ -108,8 +108,8 @@ TEST_F(Cases, APriceThatIsTooLowIsToldWithoutARequest) {
     CasesApp::SellSheet();
     driver.Wait(0.6);
     Shot("sell");
-    EXPECT_TRUE(driver.Sees("150000000"));
-    driver.Tap("150000000");
+    EXPECT_TRUE(driver.Sees("150 000 000"));
+    driver.Tap("150 000 000");
     driver.Wait(0.5);
     for (int i = 0; i < 9; i++) driver.Key(Engine::Key::Backspace);
     driver.Tap("Готово");

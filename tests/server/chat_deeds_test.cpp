@@ -75,13 +75,15 @@ TEST_F(ChatDeeds, AnswersChangesAndReacts) {
     EXPECT_FALSE(TgChat::win.replyId || TgChat::win.editBar);
     Shot("answered");
 
+    TgChat::win.input->SetText("А торг");  // half written when he sees his mistake
     Menu("Да, приезжайте", "Изменить");
     Shot("edit_bar");
     EXPECT_EQ(TgChat::win.input->GetText(), "Да, приезжайте");
     Say("Да, жду вас");
     EXPECT_TRUE(Soon([&] { return Told(dm) == "Машина ещё продаётся?|Да, жду вас"; }));
     EXPECT_TRUE(Sees("изм."));
-    EXPECT_EQ(TgChat::win.input->GetText(), "");
+    EXPECT_EQ(TgChat::win.input->GetText(), "А торг");
+    TgChat::win.input->SetText("");
 
     Menu("Да, жду вас", "👍");
     Menu("Да, жду вас", "🔥");  // in place of the first

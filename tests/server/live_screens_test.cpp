@@ -99,7 +99,7 @@ TEST_F(LiveHall, WhatIsTypedStaysWhileOthersBid) {
     EXPECT_TRUE(Sees("440 000 ₽"));
     driver.Wait(2);
     driver.Tap("Готово");
-    EXPECT_TRUE(Sees("450000"));
+    EXPECT_TRUE(Sees("450 000"));
     Tap("Сделать ставку");
     EXPECT_TRUE(Sees("Минимум 460 000 ₽")) << "by the bids of now";
     Tap("460 тыс ₽");

@@ -117,6 +117,10 @@ void EmissionSheet(const CompanyPtr& company) {
         &BizApp::th, "шт.");
 }
 
+static std::string MostPaid(const NStockReq& wish) {
+    return "Спишется не больше " + Fmt::Rub(Worth(wish.qty, wish.price));
+}
+
 void BuyBackSheet(const CompanyPtr& company) {
     auto wish = std::make_shared<NStockReq>();
     wish->qty = std::max<int64_t>(1, company->floatQty - company->minePending);
@@ -129,10 +133,16 @@ void BuyBackSheet(const CompanyPtr& company) {
                 "Компания покупает акции из стакана (сначала самые дешёвые) и гасит их: акций становится "
                 "меньше, справедливая цена растёт. Неистраченный остаток вернётся на счёт.",
                 12);
-            NumberField(ui, {"Сколько акций, шт.", "Количество"}, wish->qty,
-                        [=](int64_t n) { wish->qty = n; });
-            NumberField(ui, {"Максимальная цена, ₽", "Цена", 10, Ic::Cash}, wish->price,
-                        [=](int64_t n) { wish->price = n; });
+            auto most = std::make_shared<Ui::Str>();
+            const auto number = [&](const Field& field, int64_t NStockReq::*value) {
+                NumberField(ui, field, (*wish).*value, [=](int64_t typed) {
+                    (*wish).*value = typed;
+                    (*most)->SetText(MostPaid(*wish));
+                });
+            };
+            number({"Сколько акций, шт.", "Количество"}, &NStockReq::qty);
+            number({"Максимальная цена, ₽", "Цена", 10, Ic::Cash}, &NStockReq::price);
+            *most = ui.Sub(MostPaid(*wish), 13);
             auto buy = [=, close = ui.Close] {
                 if (wish->qty < 1 || wish->price < 1) return;
                 wish->amount = Worth(wish->qty, wish->price);

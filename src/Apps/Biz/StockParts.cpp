@@ -65,10 +65,12 @@ void Badge(const Ui& ui, const NCompany& company, float size) {
 
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed) {
     ui.Caption(field.caption);
-    ui.Input(
-        field.hint, std::to_string(value),
-        [changed = std::move(changed)](auto& text) { changed(Strings::ToInt(text).value_or(0)); },
-        {.limit = field.digits, .content = static_cast<int>(InputField::Content::Whole), .icon = field.icon});
+    ui.Input(field.hint, std::to_string(value),
+             [changed = std::move(changed)](auto& text) { changed(Strings::ToInt(text).value_or(0)); },
+             {.limit = field.digits,
+              .content = static_cast<int>(InputField::Content::Whole),
+              .icon = field.icon})
+        ->HoldsSum();
 }
 
 }  // namespace StockUi

@@ -56,7 +56,8 @@ void SellPage(Ui& ui) {
     if (const int64_t least = CasesApp::Market().minPrice; least > 0)
         ui.Sub("Сейчас дешевле всего — " + Fmt::Rub(least), 12);
     ui.Input("Цена, ₽", Fmt::Plain(*sellPrice), [](auto& text) { *sellPrice = Typed(text); },
-             {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash});
+             {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
+        ->HoldsSum();
     auto chips = ui.Flow(6);
     for (const int64_t price : QuickPrices)
         Lux::Chip(chips, Fmt::Short(price), LuxMetal::Sapphire, price == *sellPrice,

@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -20,11 +21,13 @@ namespace {
 using App = ClubsApp;
 
 using Draft = std::shared_ptr<NClubReq>;
+Game::OfPlayer<Draft> kept;  // until the club is founded
 
 void Found(const NClubReq& club, const Action& close) {
     OwnClub::asking.Pay({NClub::PriceToFound, "Регистрация клуба [" + Strings::Upper(club.tag) + "]",
                          "Возврат: клуб не создан"},
                         "/api/clubs", club, [close](auto& reply) {
+                            *kept = nullptr;
                             close();
                             App::clubs.Forget();
                             App::LoadClubs();
@@ -95,8 +98,7 @@ void Form(Ui& ui, const Draft& draft) {
 }  // namespace
 
 void ClubsApp::CreateSheet() {
-    auto draft = std::make_shared<NClubReq>();
-    draft->joinMode = ByRequest;
+    if (!*kept) *kept = std::make_shared<NClubReq>(NClubReq{.joinMode = ByRequest});
     Phone::I->Sheet(
-        "Новый клуб", [draft](Ui& ui) { Form(ui, draft); }, &th);
+        "Новый клуб", [draft = *kept](Ui& ui) { Form(ui, draft); }, &th);
 }

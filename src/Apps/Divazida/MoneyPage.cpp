@@ -6,7 +6,6 @@
 #include "Apps/Divazida/WheelShow.h"
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
-#include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
@@ -86,6 +85,7 @@ void Stake(Ui& ui) {
             if (const auto stake = Strings::ToInt(typed)) choice->stake = std::abs(*stake);
         },
         {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Wallet});
+    field->HoldsSum();
     field->onEndEdit = [refresh = ui.Refresh](const std::string&) { refresh(); };
     QuickStakes(hero, ui);
 }
@@ -179,7 +179,9 @@ void MoneyPage(Ui& ui) {
     Card(ui, MoneyChance(), MoneySide("СТАВКА", stake, false),
          MoneySide("ВЫИГРЫШ " + Game::Times(mult), prize, true));
     AdOffer(ui, Game::MoneyChance(mult, false));
-    GoButton(ui, WhyNoMoneySpin(), "Апгрейд " + Fmt::Short(stake) + " → " + Fmt::Short(prize), SpinMoney);
+    GoButton(ui, WhyNoMoneySpin(), "Апгрейд " + Fmt::Short(stake) + " → " + Fmt::Short(prize), [stake] {
+        if (choice->stake == stake) SpinMoney();  // else another one was typed: first the button says so
+    });
     ui.Sub("Ставка списывается со счёта. Кредитные деньги в Divazida не принимаются. Игровые деньги, 18+.",
            11);
 }

@@ -1,10 +1,12 @@
 // One business as its workers see it, the shift that runs there or elsewhere, and the reviews.
 #include <algorithm>
+#include <map>
 
 #include "Apps/Jobs/Vacancies.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "UI/Dashboard.h"
@@ -103,18 +105,21 @@ struct Draft {
     int stars = 5;
     std::string text;
 };
+Game::OfPlayer<std::map<int64_t, std::shared_ptr<Draft>>> drafts;  // by business
 
 void SendReview(int64_t id, const Draft& draft, const Action& close) {
     acting.Ask(Works::Path(id, "/review"), NWorkReq{.stars = draft.stars, .text = Strings::Trim(draft.text)},
-               [close](auto&) {
+               [id, close](auto&) {
+                   drafts->erase(id);
                    close();
                    Phone::I->Toast("Спасибо за отзыв");
                });
 }
 
 void ReviewSheet(const WorkPtr& work) {
-    auto draft = std::make_shared<Draft>();
-    Phone::I->Sheet("Отзыв о работодателе", [=](Ui& ui) {
+    auto& draft = (*drafts)[work->id];
+    if (!draft) draft = std::make_shared<Draft>();
+    Phone::I->Sheet("Отзыв о работодателе", [work, draft](Ui& ui) {
         ui.Sub(Literal(work->name + " · " + work->ownerNick));
         Ui stars = ui.In(ui.Row(48, 8, Align::MiddleCenter));
         for (int k = 1; k <= 5; k++)

@@ -129,7 +129,8 @@ void Bidding(Ui& ui, const LotPtr& l) {
     if (draft->lot != l->id) *draft = {l->id, ""};
     ui.Input("Своя сумма, ₽ (от " + Fmt::Short(quick[0]) + ")", draft->text,
              [](const std::string& text) { draft->text = text; },
-             {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash});
+             {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
+        ->HoldsSum();
     ui.Button(
         "Сделать ставку", [id = l->id] { BidOwnSum(id); }, Btn::Secondary, 46, true, 16, Ic::Gavel);
     ui.Sub(

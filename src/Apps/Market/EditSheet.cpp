@@ -1,10 +1,12 @@
 // Changing the price and the words of one's own listing.
 #include <algorithm>
+#include <map>
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -20,6 +22,7 @@ namespace MarketOnline {
 namespace {
 
 ServerAction<NListingsRes> saving;
+Game::OfPlayer<std::map<int64_t, std::string>> unsaved;  // descriptions, by listing
 
 class Editor : public std::enable_shared_from_this<Editor> {
   public:
@@ -29,7 +32,12 @@ class Editor : public std::enable_shared_from_this<Editor> {
           max_(car_ ? NListReq::MostTimesWorth * Game::Value(*car_) : 0),
           title_(l.title),
           changed_{l.price, l.desc},
-          loaded_(!l.desc.empty()) {}
+          loaded_(!l.desc.empty()) {
+        if (const auto typed = unsaved->find(id_); typed != unsaved->end()) {
+            changed_.desc = typed->second;
+            loaded_ = true;
+        }
+    }
     void Open() {
         view_ = Phone::I->Sheet(
             "Редактировать объявление", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &Th);
@@ -81,12 +89,14 @@ void Editor::Build(Ui& ui) {
                      Strings::ToInt(Strings::Replace(text, " ", "")).value_or(self->changed_.price);
                  show();
              },
-             {.limit = 13, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Tag});
+             {.limit = 13, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Tag})
+        ->HoldsSum();
     ui.Caption("Описание");
     if (loaded_)
-        ui.Input("Состояние, история, что сделано", changed_.desc,
-                 [self = shared_from_this()](auto& text) { self->changed_.desc = text; },
-                 {.limit = NListReq::LongestDesc, .icon = Ic::Comment, .lines = 3});
+        ui.Input(
+            "Состояние, история, что сделано", changed_.desc,
+            [self = shared_from_this()](auto& text) { self->changed_.desc = (*unsaved)[self->id_] = text; },
+            {.limit = NListReq::LongestDesc, .icon = Ic::Comment, .lines = 3});
     else
         ui.Sub("Загружаем описание…");
     ui.Sub(
@@ -107,6 +117,7 @@ void Editor::Save() {
 }
 
 void Editor::Saved() {
+    unsaved->erase(id_);
     mine.Expire();
     listings.Expire();
     Sfx::Win();

@@ -1,9 +1,11 @@
 // What one side of a deal says of the other.
 #include <array>
+#include <map>
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/OfPlayer.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"
@@ -24,6 +26,7 @@ struct Opinion {
 using OpinionPtr = std::shared_ptr<Opinion>;
 
 ServerAction<> sending;
+Game::OfPlayer<std::map<int64_t, std::string>> drafts;  // by listing
 
 void Stars(Ui& ui, const OpinionPtr& opinion) {
     Ui row = ui.In(ui.Row(48, 8, Align::MiddleCenter));
@@ -41,7 +44,8 @@ void Stars(Ui& ui, const OpinionPtr& opinion) {
 }
 
 void Send(const OpinionPtr& opinion, const Action& close) {
-    sending.Ask("/api/reviews", opinion->review, [close](auto&) {
+    sending.Ask("/api/reviews", opinion->review, [close, deal = opinion->review.listing](auto&) {
+        drafts->erase(deal);
         close();
         mine.Expire();
         history.Expire();
@@ -53,7 +57,7 @@ void Send(const OpinionPtr& opinion, const Action& close) {
 
 void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
     auto opinion = std::make_shared<Opinion>();
-    opinion->review = {.to = to, .listing = deal.id, .stars = MostStars};
+    opinion->review = {.to = to, .listing = deal.id, .stars = MostStars, .text = (*drafts)[deal.id]};
     opinion->deal = Literal(deal.title) + " · " + Fmt::Rub(Price(deal));
     auto build = [opinion](Ui& ui) {
         ui.W(opinion->deal, 15, U::Wt::SemiBold, ui.T.text);
@@ -61,7 +65,7 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
         const auto stars = static_cast<size_t>(opinion->review.stars);
         ui.W(Words[stars - 1], 13, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         ui.Input("Как прошла сделка?", opinion->review.text,
-                 [opinion](auto& text) { opinion->review.text = text; },
+                 [opinion](auto& text) { opinion->review.text = (*drafts)[opinion->review.listing] = text; },
                  {.limit = NReviewReq::LongestText, .icon = Ic::Comment, .lines = 3});
         ui.Button(
             sending ? "Отправляем…" : "Отправить отзыв",

@@ -1,12 +1,14 @@
 // Offering a car: which one, at what price and with what words.
 #include <array>
 #include <cmath>
+#include <map>
 
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
+#include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
@@ -59,6 +61,8 @@ int64_t MostPaid(const Car& car) {
     return Buyers::Want(car) ? Buyers::Most(car, Buyers::Worth(car, HasShowroom(CarRegion(car)), Now())) : 0;
 }
 
+Game::OfPlayer<std::map<int32_t, std::string>> texts;  // by car; a sheet that is closed by the way loses none
+
 // A listing that is being written. It outlives rebuilds of its sheet.
 class Draft : public std::enable_shared_from_this<Draft> {
   public:
@@ -86,6 +90,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
     void AskPrice();
     void PlateChoice(Ui& ui);
     void Description(Ui& ui);
+    std::string& Text() const { return (*texts)[car_->id]; }
     void AddPhrase(const std::string& phrase);
     void Publish();
     void Refused(const std::string& why);
@@ -93,7 +98,6 @@ class Draft : public std::enable_shared_from_this<Draft> {
     std::shared_ptr<Car> car_;
     int64_t value_, most_, price_ = 0;
     int markup_ = 0;  // index of Markups, -1 = the player has named a price of his own
-    std::string text_;
     UnderWay publishing_;
     std::weak_ptr<SheetView> view_;
 };
@@ -182,8 +186,8 @@ void Draft::PlateChoice(Ui& ui) {
 
 void Draft::Description(Ui& ui) {
     ui.Caption("Описание");
-    ui.Input("Состояние, история, торг…", text_,
-             [self = shared_from_this()](auto& text) { self->text_ = text; },
+    ui.Input("Состояние, история, торг…", Text(),
+             [self = shared_from_this()](auto& text) { self->Text() = text; },
              {.limit = NListReq::LongestDesc, .icon = Ic::Text, .lines = 3});
     Ui flow = ui.In(ui.Flow(6));
     for (std::string phrase : Phrases)
@@ -192,12 +196,13 @@ void Draft::Description(Ui& ui) {
 }
 
 void Draft::AddPhrase(const std::string& phrase) {
-    if (Strings::Trim(text_).empty()) {
-        text_ = phrase;
+    auto& text = Text();
+    if (Strings::Trim(text).empty()) {
+        text = phrase;
     } else {
-        text_.erase(text_.find_last_not_of(". ") + 1);
-        const bool ended = text_.ends_with('!') || text_.ends_with('?') || text_.ends_with("…");
-        text_ = Strings::Cut(text_ + (ended ? " " : ". ") + phrase, 500);
+        text.erase(text.find_last_not_of(". ") + 1);
+        const bool ended = text.ends_with('!') || text.ends_with('?') || text.ends_with("…");
+        text = Strings::Cut(text + (ended ? " " : ". ") + phrase, 500);
     }
     Rebuild();
 }
@@ -208,12 +213,13 @@ void Draft::Publish() {
     if (publishing_) return;
     auto done = [self = shared_from_this()](const std::string& refusal) {
         if (!refusal.empty()) return self->Refused(refusal);
+        texts->erase(self->car_->id);
         if (auto sheet = self->view_.lock()) sheet->Close();
         Invalidate();
         Sfx::Win();
         Phone::I->Res("", "Объявление опубликовано");
     };
-    const auto refusal = NetGame::ListOnline(*car_, price_, text_, publishing_.Until(done));
+    const auto refusal = NetGame::ListOnline(*car_, price_, Text(), publishing_.Until(done));
     refusal.empty() ? Rebuild() : Refused(refusal);
 }
 

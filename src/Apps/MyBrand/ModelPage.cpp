@@ -116,7 +116,8 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
     ui.Caption("Цена продажи, ₽");
     ui.Input("Цена", typedPrice->contains(id) ? (*typedPrice)[id] : Fmt::Plain(model.price),
              [id](auto& text) { (*typedPrice)[id] = text; },
-             {.limit = LongestPrice, .content = int(InputField::Content::Whole), .icon = Ic::Tag});
+             {.limit = LongestPrice, .content = int(InputField::Content::Whole), .icon = Ic::Tag})
+        ->HoldsSum();
     ui.ToggleRow(Ic::Car, Gold, "В продаже", "Показывать на витрине", model.onSale,
                  [model, refresh = ui.Refresh](bool on) {
                      if (asking) return refresh();

@@ -1,10 +1,12 @@
 // Sheets that a player's card opens: a summons, a notice, a car as a gift.
 #include <algorithm>
+#include <map>
 
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/PlayerCard.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
@@ -32,6 +34,7 @@ struct Words {
     }
 };
 using WordsPtr = std::shared_ptr<Words>;
+Game::OfPlayer<std::map<int64_t, WordsPtr>> notices;  // not sent yet, by player
 
 void Measure(const NStaffPlayerReq& request, Action done) {
     IosKeyboard::Close();
@@ -76,7 +79,8 @@ void SummonSheet(int64_t player, const std::string& nick, Action closeCard) {
 }
 
 void NotifySheet(int64_t player, const std::string& nick) {
-    auto w = std::make_shared<Words>(Words{player, nick});
+    auto& w = (*notices)[player];
+    if (!w) w = std::make_shared<Words>(Words{player, nick});
     auto send = [w] {
         if (Strings::Length(Strings::Trim(w->text)) < NBroadcastReq::ShortestText)
             return Phone::I->Toast("Напишите текст", true);
@@ -85,6 +89,7 @@ void NotifySheet(int64_t player, const std::string& nick) {
                  .reason = Strings::Trim(w->text),
                  .title = Strings::Trim(w->title)},
                 [w] {
+                    notices->erase(w->player);
                     w->Close();
                     Sfx::Win();
                     Phone::I->Toast("Уведомление отправлено");

@@ -1,11 +1,13 @@
 // The staff's bar over the messages of a ticket: who holds it, and what may be decided.
 #include <algorithm>
+#include <map>
 
 #include "Apps/Qel/Desk.h"
 #include "Apps/Qel/Hub.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Sheets.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Online/ServerAction.h"
@@ -64,24 +66,27 @@ struct Resolving {
     bool Closes() const { return status >= Tickets::Solved; }
 };
 
+Game::OfPlayer<std::map<int64_t, std::string>> decisions;  // not saved yet, by ticket
+
 void Save(const std::shared_ptr<Resolving>& r) {
     IosKeyboard::Close();
     if (r->Closes() && !r->answered && Strings::Trim(r->words).empty())
         return Phone::I->Toast("Напишите решение для игрока — иначе обращение не засчитается", true);
     Act(r->id, {r->status, false, r->words}, [r] {
+        decisions->erase(r->id);
         if (auto sheet = r->sheet.lock())
             sheet->Close();  // only now: what was typed stays when the server refuses
     });
 }
 
 void Resolve(const NTicket& t, int32_t status) {
-    auto r = std::make_shared<Resolving>(Resolving{t.id, t.title, status, Answered(t)});
+    auto r = std::make_shared<Resolving>(Resolving{t.id, t.title, status, Answered(t), (*decisions)[t.id]});
     r->sheet = Phone::I->Sheet(
         std::string("Статус: ") + Tickets::StatusNames[size_t(status)],
         [r](Ui& ui) {
             ui.W("#" + std::to_string(r->id) + " " + Literal(r->title), 14, U::Wt::SemiBold);
             ui.Input(r->Closes() ? "Решение — его увидит игрок" : "Комментарий (необязательно)", r->words,
-                     [r](auto& text) { r->words = text; },
+                     [r](auto& text) { r->words = (*decisions)[r->id] = text; },
                      {.limit = Tickets::LongestDecision, .icon = Ic::Comment, .lines = 3});
             if (r->Closes() && !r->answered)
                 ui.Sub(

@@ -4,7 +4,6 @@
 
 #include "Apps/Race/RaceApp.h"
 #include "Core/Art.h"
-#include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CustomCars.h"
@@ -18,6 +17,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Sync/Snapshot.h"
 #include "UI/Cars/PerfUi.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -91,13 +91,16 @@ void TrackBlock(Ui& ui, int32_t i) {
     });
 }
 
-void Stake(Ui& ui) {
+void Stake(Ui& ui, std::function<void()> typed) {
     Ui box = RaceApp::Card(ui, 14, 20, 10);
-    box.Input("Сумма, ₽", std::to_string(form->bet),
-              [](const std::string& text) {
-                  if (const auto sum = Strings::ToInt(text)) form->bet = *sum;
-              },
-              {.limit = 11, .content = int(InputField::Content::Whole), .icon = Ic::Cash});
+    auto field = box.Input("Сумма, ₽", form->bet > 0 ? std::to_string(form->bet) : "",
+                           [typed = std::move(typed)](const std::string& text) {
+                               form->bet = Strings::ToInt(text).value_or(0);
+                               typed();
+                           },
+                           {.limit = 11, .content = int(InputField::Content::Whole), .icon = Ic::Cash});
+    field->HoldsSum();
+    field->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };  // the buttons below follow
     auto row = box.Row(36, 6, Align::MiddleCenter);
     for (const int64_t sum : {50'000, 250'000, 1'000'000, 10'000'000})
         Lux::Button(
@@ -109,9 +112,10 @@ void Stake(Ui& ui) {
             true, {}, 12);
 }
 
-void Sums(Ui& ui) {
+void ShowSums(const Ui& box) {
+    if (!box.Root) return;
+    U::Clear(box.Root);
     const int64_t bank = form->bet * form->seats, winner = bank * 85 / 100;
-    Ui box = Lux::Box(ui, LuxMetal::Gold, 18, U::Hex("#17130B"), RaceApp::CardBottom, 14, 4);
     Lux::KV(box, "Банк при полном составе", Fmt::Rub(bank));
     Lux::KV(box, "Победитель получит", Fmt::Rub(winner), RaceApp::Gold);
     Lux::KV(box, "Комиссия организации (15%)", Fmt::Rub(bank * 15 / 100), Lux::Dim);
@@ -177,7 +181,8 @@ void RaceApp::Create(Ui& ui) {
     Lux::Header(ui, "Шаг 1", "Трасса", Cyan);
     for (int32_t i = 0; i < int32_t(Race::Tracks.size()); i++) TrackBlock(ui, i);
     Lux::Header(ui, "Шаг 2", "Ставка с каждого гонщика", Cyan);
-    Stake(ui);
+    auto sums = std::make_shared<Ui>(nullptr, ui.T);  // further down; they follow the stake while it is typed
+    Stake(ui, [sums] { ShowSums(*sums); });
     Lux::Header(ui, "Шаг 3", "Мест в заезде: " + std::to_string(form->seats), Cyan);
     std::vector<std::string> seats;
     for (int32_t count : Race::Seats) seats.push_back(std::to_string(count));
@@ -189,7 +194,9 @@ void RaceApp::Create(Ui& ui) {
     Lux::Header(ui, "Шаг 4", "Название", Cyan, [] { return std::string("необязательно"); });
     ui.Input("Например: Ночная четверть", form->title, [](const std::string& text) { form->title = text; },
              {.limit = NRaceReq::LongestTitle, .icon = Ic::Text});
-    Sums(ui);
+    Ui box = Lux::Box(ui, LuxMetal::Gold, 18, U::Hex("#17130B"), CardBottom, 14, 4);
+    *sums = box.In(box.Group(4));
+    ShowSums(*sums);
     Lux::WideButton(ui, "Выбрать машину и создать", M, true, 52, Begin, !creating, Ic::Flag, 16);
 }
 

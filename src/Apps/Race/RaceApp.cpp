@@ -1,5 +1,8 @@
 #include "Apps/Race/RaceApp.h"
 
+#include <map>
+#include <utility>
+
 #include "Apps/Race/RaceView.h"
 #include "Core/Art.h"
 #include "Game/Cars/CustomCars.h"
@@ -28,6 +31,24 @@ namespace {
 
 Game::OfPlayer<int64_t> announced;  // the race that has started: it is shown as soon as the app is open
 
+// Notes lead into the race that they tell of. What names it is their text.
+Game::OfPlayer<std::map<std::string, int64_t>> told;
+Game::OfPlayer<int64_t> calledInto;  // its page opens together with the app
+
+void Tell(const NEvt& event) {
+    (*told)[event.text] = event.refId;
+    RaceApp::races.Expire();
+}
+
+void OpenCalled(Ui& ui) {
+    if (*calledInto < 1) return;
+    auto open = [ui] {  // a page cannot be pushed while one is being built
+        if (const int64_t id = std::exchange(*calledInto, 0); id > 0)
+            ui.Push("Заезд", [id](Ui& page) { RaceApp::RoomPage(page, id); });
+    };
+    ui.Live(open, 0.05f);
+}
+
 bool Open() { return Phone::I && Phone::CurrentApp() == AppId::Race; }
 
 void ShowAnnounced(const NRaceRes& reply) {
@@ -50,7 +71,7 @@ void Started(const NEvt& event) {
 
 void RaceApp::Install() {
     Net::On("racestart", Started);
-    for (auto type : {"race", "racejoin", "raceend"}) Net::On(type, [](const NEvt&) { races.Expire(); });
+    for (auto type : {"race", "racejoin", "raceend"}) Net::On(type, Tell);
     races.arrived = ShowAnnounced;
 }
 
@@ -70,7 +91,14 @@ void RaceApp::Backdrop(ObjectRef bg) {
     U::Stretch(U::Sprite(bg, Art::Gradient(Clear, Black.WithAlpha(0.6f)), {}, "Vignette", false));
 }
 
+void RaceApp::OpenNote(const std::string&, const std::string& text) {
+    const auto race = told->find(text);
+    *calledInto = race == told->end() ? 0 : race->second;
+    Phone::I->OpenApp(Id(), 0);
+}
+
 void RaceApp::Build(Ui& ui) {
+    OpenCalled(ui);
     if (Tab != 0) races.Look();  // a race that has been announced is shown over any tab
     if (Tab == 1) return Create(ui);
     if (Tab == 2) return MyCars(ui);

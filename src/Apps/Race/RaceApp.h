@@ -16,6 +16,7 @@ class RaceApp : public AppBase {
     const ::Theme& Theme() const override { return th; }
     void Backdrop(ObjectRef bg) override;
     void Build(Ui& ui) override;
+    void OpenNote(const std::string& title, const std::string& text) override;
     bool Moves() const override { return true; }
 
     static const ::Theme th;

@@ -87,7 +87,7 @@ void StartEdit(const std::shared_ptr<NMsg>& m) {
 
 void CancelEdit() {
     win.editingId = 0;
-    if (win.input) win.input->SetText("");
+    if (win.input) win.input->SetText((*drafts)[win.channel]);  // what he was writing before
     CloseBar();
     ShowSendIcon();
 }

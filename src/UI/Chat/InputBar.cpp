@@ -1,5 +1,4 @@
 #include "Core/Icons.h"
-#include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/Attachments.h"
@@ -47,9 +46,6 @@ void BuildField(float right) {
     win.input->returnLabel = "Отпр.";
     win.input->onReturn = Send;
     win.input->onKeyboard = KbLift;
-    win.input->onEndEdit = [](auto&) {  // with the system's keyboard
-        if (!PhoneInput::OwnKeyboard && Input::KeyPressed(Key::Enter)) Send();
-    };
 }
 
 void ReadOnly(const char* why) {

@@ -1,12 +1,12 @@
 // Promo codes, for those who make them: the administration's app opens this sheet.
 #include "Engine/Clock.h"
-#include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Frames.h"
 #include "Net/Wire/WirePromo.h"
 #include "UI/Ideas.h"
 #include "UI/Ideas/Refused.h"
+#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
@@ -32,7 +32,8 @@ void NumberField(Ui& ui, const char* what, int limit, Ic icon, bool zero, T& val
              [&value, draft](const std::string& typed) {
                  value = static_cast<T>(Strings::ToInt(typed).value_or(0));
              },
-             {.limit = limit, .content = int(InputField::Content::Whole), .icon = icon});
+             {.limit = limit, .content = int(InputField::Content::Whole), .icon = icon})
+        ->HoldsSum();
 }
 
 void Form(Ui& ui, const Draft& draft) {

@@ -123,7 +123,10 @@ void Paste(std::string text) {
     auto f = s.active;
     if (!f) return;
     // First of all, so that "1 000 000 ₽" does not lose its last digits to the spaces.
-    if (f->content == Content::Whole) std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+    if (f->content == Content::Whole) {
+        text = f->Accepted(text, 0);
+        std::erase(text, '-');
+    }
     if (f->limit > 0) {
         const int32_t room = f->limit - Strings::Length(f->GetText());
         std::string fitting;
@@ -209,7 +212,7 @@ void FollowText() {
 void OnHwChar(const std::string& c) {
     if (!s.active || c.empty()) return;
     if (c == "\b") return Backspace();
-    if (c == "\n" || c == "\r") return Return();
+    if (c == "\n" || c == "\r") return s.active->multiline ? void(Type("\n")) : Return();
     if (c == "\x1b") return Close();
     if (static_cast<unsigned char>(c[0]) < ' ' || c[0] == 127) return;     // another control character
     const bool point = c == "," && s.active->content == Content::Decimal;  // as on the keyboard of the screen

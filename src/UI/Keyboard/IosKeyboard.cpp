@@ -120,7 +120,8 @@ void Open(Ref<PhoneInput> f) {
 }
 
 void Close() {
-    if (s.active || s.root) Finish(true);
+    if (s.active || s.root) return Finish(true);
+    if (!PhoneInput::OwnKeyboard) Input::Select({});  // the system's goes with the edit
 }
 
 bool IsOpen() { return s.root && s.active; }

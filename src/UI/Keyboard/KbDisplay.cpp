@@ -55,14 +55,18 @@ void KbDisplay::OnDestroy() {
 // --- Measures ---
 
 std::string KbDisplay::Visible(const std::string& text) const {
-    if (!field_ || field_->content != InputField::Content::Password) return text;
+    if (!field_ || field_->content != InputField::Content::Password)
+        return field_ ? field_->Seen(text) : text;
     std::string dots;
     for (int32_t i = Strings::Length(text); i > 0; i--) dots += "•";
     return dots;
 }
 
-float KbDisplay::WidthOf(const std::string& text) const {
-    return text.empty() ? 0 : TextMeasure::Width(Visible(text), text_->Style());
+// How far the text reaches up to there. What follows decides on where the gaps of a sum are.
+float KbDisplay::WidthBefore(int32_t index) const {
+    const auto whole = Visible(shown_), rest = Visible(Strings::Part(shown_, index));
+    const auto before = Strings::Cut(whole, Strings::Length(whole) - Strings::Length(rest));
+    return before.empty() ? 0 : TextMeasure::Width(before, text_->Style());
 }
 
 // Where the text begins in the box. A long one moves only as far as the caret needs.
@@ -84,7 +88,7 @@ void KbDisplay::Show(const std::string& text, int32_t caret) {
     if (field_ && field_->multiline) return ShowInLines(caret);
     text_->SetText(Visible(text));
     const float width = text_->PreferredWidth();
-    const float caretAt = caret < Strings::Length(text) ? WidthOf(Strings::Cut(text, caret)) : width;
+    const float caretAt = caret < Strings::Length(text) ? WidthBefore(caret) : width;
     offX_ = Offset(width, caretAt);
     U::Place(text_, 0, 0.5f, offX_, 0, width + 4, std::max(object().rect.Height(), 10.0f));
     caret_->object().rect.SetPosition({caretAt + offX_ + 1, 0});
@@ -98,7 +102,7 @@ int32_t KbDisplay::IndexAt(Vec2 pixels) const {
     const auto characters = Strings::Graphemes(shown_);
     std::vector<int32_t> begins{0};
     for (auto& c : characters) begins.push_back(begins.back() + Strings::Length(c));
-    const auto edge = [&](size_t i) { return WidthOf(Strings::Cut(shown_, begins[i])); };
+    const auto edge = [&](size_t i) { return WidthBefore(begins[i]); };
     size_t low = 0, high = characters.size();
     while (low < high) {
         const size_t middle = (low + high) / 2;

@@ -23,7 +23,7 @@ class KbDisplay : public Engine::Component {
     void ShowInLines(int32_t caret);
     int32_t IndexInLines(Vec2 pixels) const;
     std::string Visible(const std::string& text) const;
-    float WidthOf(const std::string& text) const;
+    float WidthBefore(int32_t index) const;
     float Offset(float width, float caretAt) const;
 
     Ref<PhoneInput> field_;

@@ -70,12 +70,14 @@ float HeightIn(const Object& around, const PhoneInput& f) {
 
 // A field at the lower end of a list, seen in part, is first of all scrolled up. Returns how far it will
 // rise.
-float ScrollUp(const PhoneInput& f) {
+float ScrollUp(const PhoneInput& f, const Object& layer) {
     auto scroll = f.ParentScroll();
     if (!scroll || !scroll->vertical || !scroll->content) return 0;
     const Object& view = scroll->viewport ? *scroll->viewport : scroll->object();
     const float toEnd = scroll->Normalized().y * scroll->Range().y;
-    const float way = std::min(Phone::I->BottomSafe + Clearance - HeightIn(view, f), toEnd);
+    const auto tabs = layer.Find("TabBar");  // it lies over the end of the page
+    const float covered = tabs ? tabs->rect.Height() : Phone::I->BottomSafe;
+    const float way = std::min(covered + Clearance - HeightIn(view, f), toEnd);
     if (way <= 0) return 0;
     scroll->velocity = {};
     Phone::I->Tween(LiftTime,
@@ -100,7 +102,7 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
     if (!layer) return;
     // The page may still be on its way from another field: what counts is where the field rests.
     auto page = layer->Get<Lifted>();
-    const float height = HeightIn(*Phone::I->screen, *f) - (page ? page->by : 0) + ScrollUp(*f);
+    const float height = HeightIn(*Phone::I->screen, *f) - (page ? page->by : 0) + ScrollUp(*f, *layer);
     const float need = std::min(h + Clearance - height, h + 40);
     if (need <= 0) return;  // seen as it is
     lifted = page ? page : layer->Add<Lifted>();

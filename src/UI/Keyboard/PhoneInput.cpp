@@ -1,7 +1,10 @@
 #include "UI/Keyboard/PhoneInput.h"
 
+#include <algorithm>
+
 #include "Engine/Input.h"
 #include "Engine/Prefs.h"
+#include "Game/Fmt.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/SysKeyboard.h"
 
@@ -28,6 +31,42 @@ void PhoneInput::OnStart() {
 void PhoneInput::OnClick(PointerEvent& event) {
     if (!OwnKeyboard) return InputField::OnClick(event);
     if (event.button == 0) IosKeyboard::Open(this);
+}
+
+// Text
+
+// Commas and points part the groups of a number, or its whole from its fraction: groups have three digits.
+static std::string WithoutFraction(const std::string& number) {
+    constexpr auto marks = ",.", digits = "0123456789";
+    for (size_t at = number.find_first_of(marks); at != number.npos; at = number.find_first_of(marks, at + 1))
+        if (std::min(number.find_first_not_of(digits, at + 1), number.size()) != at + 4)
+            return number.substr(0, at);
+    return number;
+}
+
+std::string PhoneInput::Accepted(const std::string& addition, int32_t at) const {
+    return InputField::Accepted(sum_ ? WithoutFraction(addition) : addition, at);
+}
+
+void PhoneInput::HoldsSum() {
+    sum_ = true;
+    ShowValue();
+}
+
+std::string PhoneInput::Seen(std::string typed) const {
+    for (size_t left = sum_ ? typed.size() : 0; left > 3;) typed.insert(left -= 3, Fmt::NB);
+    return typed;
+}
+
+void PhoneInput::ShowValue() {
+    InputField::ShowValue();
+    if (sum_ && text && !editing_) text->SetText(Seen(value_));  // the system's caret counts what is drawn
+}
+
+// With the system's keyboard. The phone's own does the same.
+void PhoneInput::Entered() {
+    auto act = onReturn;
+    act ? act() : StopEditing();
 }
 
 // Drags

@@ -19,10 +19,14 @@ class PhoneInput : public Engine::InputField {
     bool latin = false;   // what belongs here is written in Latin letters, as passwords mostly are
 
     PhoneInput();
+    void HoldsSum();                            // of roubles: 1500000 is read as 1 500 000
+    std::string Seen(std::string typed) const;  // as it is drawn
     void Focus();                               // gives it the keyboard
     void LeadTo(Engine::Ref<PhoneInput> next);  // its return key goes on there, as Tab does
     Engine::Ref<PhoneInput> Next() const { return next_; }
     Engine::Ref<Engine::ScrollView> ParentScroll() const;
+
+    std::string Accepted(const std::string& addition, int32_t at) const override;
 
     // The phone's own keyboard opens with a tap and does the editing; a drag over the field scrolls its page.
     bool TakesSelection() const override { return !OwnKeyboard; }
@@ -33,6 +37,11 @@ class PhoneInput : public Engine::InputField {
     void OnDrag(Engine::PointerEvent& event) override;
     void OnEndDrag(Engine::PointerEvent& event) override;
 
+  protected:
+    void ShowValue() override;
+    void Entered() override;
+
   private:
     Engine::Ref<PhoneInput> next_;
+    bool sum_ = false;
 };

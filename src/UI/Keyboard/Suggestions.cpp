@@ -10,6 +10,7 @@ namespace IosKeyboard {
 namespace {
 
 constexpr size_t MostOffered = 3;
+constexpr float ForDone = 96;  // whoever is ready finds "Готово" where it was
 
 ObjectRef sugBar;
 std::string sugFor;  // what it shows now
@@ -56,7 +57,7 @@ void Cell(const Suggestion& suggestion, size_t i, float w) {
 
 void BuildSuggestions() {
     sugFor.clear();
-    sugBar = U::TopStrip(U::New("Suggest", s.panel), 0, Bar);
+    sugBar = U::TopStrip(U::New("Suggest", s.panel), 1, Bar - 1, 0, ForDone);
     auto bg = U::Img(sugBar, BgC, 0, "Bg");
     U::Stretch(bg);
     bg->SetTouchable(true);
@@ -75,7 +76,7 @@ void ShowSuggestions() {
     const auto suggestions = word.empty() ? std::vector<Suggestion>() : SuggestionsFor(word);
     sugBar->SetActive(!suggestions.empty());
     for (size_t i = 0; i < suggestions.size(); i++)
-        Cell(suggestions[i], i, s.W / static_cast<float>(suggestions.size()));
+        Cell(suggestions[i], i, (s.W - ForDone) / static_cast<float>(suggestions.size()));
 }
 
 }  // namespace IosKeyboard

@@ -1,5 +1,6 @@
 // The sheets about the password: setting another one, and help for those who have forgotten it.
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/ProblemReport.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
@@ -30,6 +31,7 @@ struct Fields {
     }
 };
 using FieldsPtr = std::shared_ptr<Fields>;
+Game::OfPlayer<FieldsPtr> help;  // what he has written to the support stays until it is sent
 
 auto Into(const FieldsPtr& fields, std::string Fields::*text) {
     return [=](const std::string& typed) { (*fields).*text = typed; };
@@ -41,6 +43,7 @@ void Reported(const FieldsPtr& fields, const std::string& outcome) {
     if (outcome.empty())
         return Phone::I->Toast("Сервер недоступен — обращение уйдёт само, как только появится связь");
     if (!outcome.starts_with("#")) return Phone::I->Toast(Strings::Literal(outcome), true);
+    *help = nullptr;
     fields->Close();
     Phone::I->Alert("Обращение " + outcome + " отправлено",
                     Net::Ready()
@@ -121,7 +124,8 @@ void BuildPassword(Ui& ui, const FieldsPtr& fields) {
 }  // namespace
 
 void HelpSheet() {
-    auto fields = std::make_shared<Fields>();
+    if (!*help) *help = std::make_shared<Fields>();
+    auto fields = *help;
     fields->view = Phone::I->Sheet(Forgotten, [=](Ui& ui) { BuildHelp(ui, fields); });
 }
 

@@ -37,5 +37,13 @@ bool BackKey::Press() {
     return true;
 }
 
+void BackKey::LeaveAll(ObjectArg layer) {
+    std::vector<Ref<BackKey>> inside;
+    for (auto* key : ready)
+        if (key->object().IsInside(*layer.Get())) inside.push_back(key);
+    for (auto& key : inside)
+        if (auto back = key ? key->back_ : Action()) back();
+}
+
 void BackKey::OnEnable() { ready.push_back(this); }
 void BackKey::OnDisable() { std::erase(ready, this); }

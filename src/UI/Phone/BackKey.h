@@ -12,7 +12,8 @@ class BackKey : public Engine::Component {
   public:
     static void On(ObjectArg window, Action back = {});
     static void Off(ObjectArg window);
-    static bool Press();  // false: no window takes it
+    static bool Press();                    // false: no window takes it
+    static void LeaveAll(ObjectArg layer);  // Back for each window in there; what wants an answer stays
 
     void OnEnable() override;
     void OnDisable() override;

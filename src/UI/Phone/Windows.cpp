@@ -59,7 +59,8 @@ void Phone::OpenApp(AppId id) {
     CloseCenter();
     if (!PhoneHooks::LeaveChat()) return;
     CloseSheets();
-    if (auto page = Stage::Top(); page && page->object().IsInside(*overlay)) page->Close();  // it hides apps
+    if (auto page = Stage::Top(); page && page->object().IsInside(*overlay)) page->Close();  // it hides apps,
+    BackKey::LeaveAll(onboard);  // and so do a container's opening and the rules
     if (OpenedApp() == app) return;
 
     CloseFolder(true);  // a banner leads here from an open folder too

@@ -11,6 +11,8 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Voice/CallUi.h"
+#include "UI/Voice/GroupCallUi.h"
 
 using namespace Engine;
 
@@ -53,6 +55,8 @@ void Open() {
     TgChat::Open("qel:" + std::to_string(Net::Me->id), "Комната администрации", 0,
                  overJail ? ObjectArg(Phone::I->fullscreen) : ObjectArg(nullptr), true);
     Banner();
+    CallUi::Shrink();  // the room would stay unseen behind a call's card
+    GroupCallUi::Shrink();
     Sfx::Notify();
 }
 

@@ -254,6 +254,9 @@ bool Live() { return call.Live(); }
 bool Talking() { return call.State() == PairCall::St::Talking; }
 bool MicOpen() { return Talking() && !call.Muted(); }
 bool Covers() { return call.Covers(); }
+void Shrink() {
+    if (call.Covers()) call.Minimize(true);
+}
 RingTone Tone() {
     return call.State() == PairCall::St::Incoming  ? RingTone::Incoming
            : call.State() == PairCall::St::Calling ? RingTone::Outgoing

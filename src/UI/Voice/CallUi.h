@@ -16,6 +16,7 @@ bool Live();  // also while it rings
 bool Talking();
 bool MicOpen();  // the other one may hear the player
 bool Covers();   // its card lies over the phone
+void Shrink();   // the card makes way, as soon as the player has answered
 RingTone Tone();
 void Tick(float dt);
 

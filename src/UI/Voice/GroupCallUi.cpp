@@ -300,6 +300,9 @@ bool Live() { return call.Live(); }
 bool Talking() { return call.Talking(); }
 bool MicOpen() { return Talking() && !call.Muted(); }
 bool Covers() { return call.Covers(); }
+void Shrink() {
+    if (call.Covers()) call.Minimize(true);
+}
 RingTone Tone() {
     return call.Ringing() ? RingTone::Incoming : call.Waiting() ? RingTone::Outgoing : RingTone::None;
 }

@@ -20,6 +20,7 @@ bool Live();
 bool Talking();
 bool MicOpen();
 bool Covers();
+void Shrink();
 RingTone Tone();
 void Tick(float dt);
 
