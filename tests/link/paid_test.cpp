@@ -130,6 +130,7 @@ TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {
         Settle();
         EXPECT_TRUE(answer->error.starts_with("Нет связи с сервером. Операция будет проверена"))
             << answer->error;
+        EXPECT_EQ(Game::S->notes.at(0)->title, "Операция проверяется");
         LogIn();
         ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
         EXPECT_EQ(Game::S->account, c.money);
