@@ -32,6 +32,16 @@ class LiveHall : public PhoneHere {
     static std::shared_ptr<Car> AddCar() {
         return ::AddCar({.model = 7, .year = 2012, .mileage = 50'000, .cond = 60});
     }
+    static std::shared_ptr<Car> AddPlated() {
+        const auto car = AddCar();
+        car->registered = true;
+        car->plateNum = "В777ВВ", car->plateReg = "77";
+        return car;
+    }
+    static void FillReserve() {
+        for (int i = 0; !Game::ReserveFull(); i++)
+            Game::AddPlate({"А" + std::to_string(100 + i) + "АА", "77"});
+    }
     // Anna puts a car up; it begins at 400 000 and rises by 20 000.
     NPLot AnnasLot() {
         NPLotReq r{.minutes = 15, .value = 1'000'000};
@@ -110,7 +120,7 @@ TEST_F(LiveHall, WhoDoesNotSeeTheLotHearsThatHeIsOutbid) {
     Tap("Выставить");
     EXPECT_TRUE(told());
     Tap("Лоты");
-    Tap("Ставка");
+    Tap(lot.title);
     EXPECT_TRUE(Sees("История ставок"));
     EXPECT_FALSE(told()) << "he looks at this very lot";
     *App::pageOf = lot.id + 1;
@@ -118,34 +128,22 @@ TEST_F(LiveHall, WhoDoesNotSeeTheLotHearsThatHeIsOutbid) {
 }
 
 TEST_F(LiveHall, AFullReserveLeavesTheChoiceWhatHappensToThePlate) {
-    auto fill = [](size_t most) {
-        while (Game::S->plates.size() < most)
-            Game::AddPlate({"А" + std::to_string(100 + Game::S->plates.size()) + "АА", "77"});
-    };
-    auto plated = [](const std::string& num) {
-        auto car = AddCar();
-        car->registered = true;
-        car->plateNum = num, car->plateReg = "77";
-    };
-    plated("В777ВВ");
-    fill(Game::PlateReserveMax);
+    AddPlated();
+    FillReserve();
     Tap("Выставить");
     Tap("Можно выставить");
     Tap("Начать торги");
     EXPECT_TRUE(Sees("Резерв номеров полон"));
     EXPECT_EQ(Game::S->cars.size(), 1u);
-    Tap("Оставить номера себе");
+    driver.TapName("Toggle");
     Tap("Начать торги");
     EXPECT_TRUE(Soon([] { return Game::S->cars.empty(); }));
 }
 
 TEST_F(LiveHall, AKeptPlateStaysAlsoWhenTheReserveFillsMeanwhile) {
-    const auto car = AddCar();
-    car->registered = true;
-    car->plateNum = "В777ВВ", car->plateReg = "77";
+    const auto car = AddPlated();
     NetGame::PutUp(*car, 500'000, 30, [](auto& refusal) { EXPECT_EQ(refusal, ""); });
-    for (int i = 0; i < Game::PlateReserveMax; i++)
-        Game::AddPlate({"А" + std::to_string(100 + i) + "АА", "77"});
+    FillReserve();
     EXPECT_TRUE(Soon([] { return Game::S->cars.empty(); }));
     EXPECT_TRUE(Game::HasPlate("В777ВВ", "77"));
 }

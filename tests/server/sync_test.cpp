@@ -4,6 +4,7 @@
 
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
