@@ -42,9 +42,22 @@ std::vector<int32_t> ProperColors(std::vector<int32_t> colors) {
     return colors;
 }
 
+// In a full lineup a resold model that is off the show and sold out makes room. Own designs stay: their cars are
+// out there.
+void NeedRoom(Call& call, int64_t brand) {
+    const auto models = ModelsOf(call, brand);
+    if (std::ssize(models) < MostModels) return;
+    const auto over = std::ranges::find_if(models, [](auto& model) {
+        return model.baseModel >= 0 && !model.onSale && model.stock + model.queued == 0;
+    });
+    if (over == models.end())
+        throw Refuse("В линейке уже " + std::to_string(MostModels) +
+                     " моделей — снимите с продажи распроданную модель автосалона");
+    call.db.Run("DELETE FROM brand_models WHERE id = ?", over->id);
+}
+
 void Insert(Call& call, const Brand& brand, const NBModel& model) {
-    if (call.db.Find("SELECT count(*) FROM brand_models WHERE brand = ?", brand.id).Number(0) >= MostModels)
-        throw Refuse("В линейке уже " + std::to_string(MostModels) + " моделей");
+    NeedRoom(call, brand.id);
     call.db.Run(
         "INSERT INTO brand_models(brand, created, baseModel, name, body, cls, engine, quality, run, cost, "
         "price, value, colors, onSale) VALUES(?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",

@@ -172,8 +172,9 @@ void Conclude(Call& call, const Deal& deal, int64_t buyer, int64_t price, int32_
     HandOverCar(call, car, deal.seller, card.id);
     const auto title = (deal.kind == DealKind::LiveLot ? "Аукцион: " : "") + deal.title;
     Deliver(call, buyer, "car", title, price, car, deal.id);
-    const bool gift = deal.kind == DealKind::Contract && price < 1;
-    Deliver(call, deal.seller, gift ? "gift" : "sale", title, price, card.nick, deal.id);
+    const bool contract = deal.kind == DealKind::Contract, gift = contract && price < 1;
+    Deliver(call, deal.seller, gift ? "gift" : "sale", (contract && !gift ? "Нотариус: " : "") + title, price,
+            card.nick, deal.id);
     NoteSale(call, deal, card, price);
     NoteGift(call, deal, card.id, price);
     if (deal.kind == DealKind::Contract) return;  // friends may sign as many as they like

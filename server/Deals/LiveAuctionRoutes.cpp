@@ -92,8 +92,9 @@ void Answer(Call& call, int64_t lot, NPLotsRes& reply) {
 
 // ---- What phones are told at once
 
-NEvt Note(const std::string& title, const std::string& text) {
-    return {.type = "pauction", .title = title, .text = text, .app = "LiveAuction"};
+NEvt Note(const Deal& lot, const std::string& title, const std::string& about) {
+    return {
+        .type = "pauction", .title = title, .text = lot.title + about, .app = "LiveAuction", .refId = lot.id};
 }
 
 // Some get a note, also when they are away; all others that are connected only look at the lots again.
@@ -110,7 +111,7 @@ void Tell(Call& call, const std::vector<int64_t>& noted, const NEvt& note) {
 void TellOfNew(Call& call, const Deal& lot) {
     auto others = call.server.OnlineAccounts();
     std::erase(others, call.me);
-    Tell(call, others, Note("Новый лот на аукционе", lot.title + " · старт " + Fmt::Rub(lot.price)));
+    Tell(call, others, Note(lot, "Новый лот на аукционе", " · старт " + Fmt::Rub(lot.price)));
 }
 
 std::vector<int64_t> Beaten(const Lot& lot) {
@@ -122,7 +123,7 @@ std::vector<int64_t> Beaten(const Lot& lot) {
 
 // The seller and the winner learn it from their inbox.
 void TellOfEnd(Call& call, const Lot& lot) {
-    Tell(call, Beaten(lot), Note("Лот ушёл", lot.title + " · продано за " + Fmt::Rub(lot.Current())));
+    Tell(call, Beaten(lot), Note(lot, "Лот ушёл", " · продано за " + Fmt::Rub(lot.Current())));
 }
 
 // ---- Selling
@@ -183,7 +184,7 @@ void Bid(Call& call, const NPBidReq& request, NPLotsRes& reply) {
     if (lot.ends - call.now <= LastMinute)
         call.db.Run("UPDATE live_lots SET ends = ends + ? WHERE deal = ?", Prolongs, lot.id);
     const auto beaten = lot.bids.empty() ? std::vector<int64_t>() : std::vector{lot.Leader()};
-    Tell(call, beaten, Note("Вашу ставку перебили", lot.title + " · уже " + Fmt::Rub(request.amount)));
+    Tell(call, beaten, Note(lot, "Вашу ставку перебили", " · уже " + Fmt::Rub(request.amount)));
     Answer(call, lot.id, reply);
 }
 
@@ -215,7 +216,7 @@ void DropBids(Call& call, int64_t player) {
     for (int64_t id : LedBy(call, player)) {
         const auto lot = Find(call, id);
         call.db.Run("DELETE FROM live_bids WHERE lot = ?", id);
-        Tell(call, Beaten(lot), Note("Торги начались заново", lot.title + " · старт " + Fmt::Rub(lot.price)));
+        Tell(call, Beaten(lot), Note(lot, "Торги начались заново", " · старт " + Fmt::Rub(lot.price)));
     }
 }
 

@@ -132,11 +132,19 @@ bool NotifyMuted(AppId app, const std::string& title, const std::string& text) {
     });
     if (loud != LoudNotes().end()) return !loud->decide && std::ranges::count(S->silenced, int32_t(app)) > 0;
     if (std::ranges::count(S->muted, int32_t(app))) return true;
-    return !S->notifyFines && IsFine(title, text);
+    const bool talk = app == AppId::Chat || app == AppId::Market;
+    return !S->notifyFines && !talk && IsFine(title, text);
+}
+
+// Names and words that players have chosen stand in quotes.
+static std::string WithoutQuoted(std::string text) {
+    const auto from = text.find("«"), to = text.rfind("»");
+    if (from < to && to != text.npos) text.erase(from, to - from);
+    return text;
 }
 
 bool IsFine(const std::string& title, const std::string& text) {
-    const auto words = Engine::Strings::Lower(title + " " + text);
+    const auto words = Engine::Strings::Lower(title + " " + WithoutQuoted(text));
     auto has = [&](const char* word) { return words.find(word) != words.npos; };
     // The impound lot is no fine, nor is the summary of an absence that brought none.
     return has("штраф") && !has("штрафстоянк") && !has("штрафов нет");

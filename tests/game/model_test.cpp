@@ -31,8 +31,10 @@ TEST_F(Model, NotesAreStoredCountedAndFiltered) {
         {AppId::Gos, "Машина на штрафстоянке", "", true, 2, 2, 0},  // the impound lot is no fine
         {AppId::Qel, "Новый штраф", "", true, 2, 2, 0},
         {AppId::Bank, "Zorozozo: +100 ₽", "Таксопарк", false, 2, 2, 0},  // noise
-        {AppId::Bank, "Zorozozo: +100 ₽", "Перевод от друга", true, 2, 2, 1},
-        {AppId::Logistic, "Рейсов выполнено: 4", "", false, 2, 2, 1},
+        {AppId::Bank, "Zorozozo: +100 ₽", "Перевод от друга · «за твой «штраф»»", true, 2, 2, 1},
+        {AppId::Bank, "Просрочка", "Штраф за «Лёгкий»", false, 2, 2, 2},
+        {AppId::Logistic, "Рейсов выполнено: 4", "", false, 2, 2, 2},
+        {AppId::Chat, "Анна", "А машина без штрафов?", true, 2, 2, 2},
     };
     size_t stored = 0;
     for (auto& note : notes) {

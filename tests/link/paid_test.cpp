@@ -123,6 +123,7 @@ TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {
         SCOPED_TRACE(c.what);
         LogIn();
         Game::S->account = 10000;
+        Game::S->notes.clear();
         recovered.clear();
         ServerSays(c.replies, c.carriedOut);
         Buy(1000, "brand:7");
@@ -130,6 +131,8 @@ TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {
         Settle();
         EXPECT_TRUE(answer->error.starts_with("Нет связи с сервером. Операция будет проверена"))
             << answer->error;
+        EXPECT_TRUE(std::ranges::any_of(Game::S->notes,
+                                        [](auto& note) { return note->title == "Операция проверяется"; }));
         LogIn();
         ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
         EXPECT_EQ(Game::S->account, c.money);

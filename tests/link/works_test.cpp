@@ -2,7 +2,6 @@
 #include "Net/Trade/Works.h"
 
 #include "Game/Hooks.h"
-#include "Game/Money/Payments.h"
 #include "phone_online.h"
 
 namespace {
@@ -91,27 +90,7 @@ TEST_F(WorksOnline, ARefusedEndIsTriedAgainInPeace) {
         return LinkServer::Reply{R"({"ok":true,"paidOut":3400})"};
     };
     driver.Wait(30);
-    ASSERT_TRUE(Soon([] { return !Works::OnShift(); }));
-    EXPECT_EQ(Game::S->notes.at(0)->title, "Смена окончена");
-}
-
-TEST_F(WorksOnline, UnderArrestTheNoteNamesWhatTheBailiffsLeaveOfTheWage) {
-    const auto loan = std::make_shared<Loan>();
-    loan->overdue = 1'000'000;
-    loan->overdueDays = 9;
-    Game::S->loans.push_back(loan);
-    Game::S->arrested = true;
-    server.routes["/api/works/shift/finish"] = [this](auto&) {
-        shift = false;
-        return LinkServer::Reply{R"({"ok":true,"paidOut":3400})"};
-    };
-    left = 1;
-    Works::StartShift(5, 0, {});
-    ASSERT_TRUE(Soon([] { return Works::OnShift(); }));
-    ASSERT_TRUE(Soon([] { return !Works::OnShift(); }));
-    EXPECT_TRUE(
-        Game::S->notes.at(0)->text.ends_with("+1\u00A0700\u00A0₽ — зарплата наличными"))
-        << Game::S->notes.at(0)->text;
+    EXPECT_TRUE(Soon([] { return !Works::OnShift(); }));
 }
 
 }  // namespace

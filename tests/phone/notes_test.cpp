@@ -106,6 +106,48 @@ TEST_F(Banners, LeadToTheirAppWhenThePhoneIsOpen) {
     EXPECT_EQ(Phone::CurrentApp(), AppId::Market);
 }
 
+// Also from a page deep inside the app, or from another tab of it.
+TEST_F(Banners, LeadToWhatTheyTellOf) {
+    Unlock();
+    const struct {
+        AppId app;
+        const char *title, *text;
+        AppId where;
+        const char* page;
+    } notes[] = {
+        {AppId::Bank, "Кредит закрыт", "", AppId::Bank, ""},
+        {AppId::Jobs, "Новый уровень 7!", "", AppId::Jobs, "Поиск"},
+        {AppId::Market, "ReruDuvo",
+         "Цена принята: 500 000 ₽ · Lada — оплатите машину", AppId::Market,
+         "Сообщения"},
+        {AppId::Market, "Продано игроку Анна", "Lada · +9 ₽ на счёт", AppId::Market, "Мои"},
+        {AppId::Market, "Продано игроку Анна", "Аукцион: Lada · +9 ₽ на счёт",
+         AppId::LiveAuction, "Мои"},
+        {AppId::Biz, "Бизнес продадут через 2 дня", "«Кофейня»", AppId::Biz, "Бизнесы"},
+        {AppId::Biz, "Госзаказ выполнен", "Автобусы: 2 шт., 9 ₽", AppId::Biz, "Тендеры"},
+        {AppId::Biz, "Госзаказ выполнен", "«Завод»: Новый мост · +9 ₽ в кассу",
+         AppId::Biz, "Бизнесы"},
+        {AppId::Biz, "Помещение сдано фирме", "«Склад»", AppId::Estate, "Мои объекты"},
+        {AppId::Chat, "Заявка в клуб отклонена", "«Волки»", AppId::Clubs, "Клубы"},
+        {AppId::Logistic, "На базе стоят: 2", "", AppId::VodivOvod, "Диспетчер"},
+        {AppId::Qel, "QEL: вам выдана машина", "", AppId::Garage, "Боксы"},
+    };
+    for (auto& note : notes) {
+        SCOPED_TRACE(std::string(note.title) + " " + note.text);
+        auto& app = *Phone::I->AppOf(note.where);
+        app.Tab = std::max(0, static_cast<int>(app.Tabs().size()) - 1);
+        OpenPage([](Ui& ui) { ui.Label("Глубоко внутри"); }, note.where);
+        ASSERT_TRUE(driver.Sees("Глубоко внутри"));
+        Phone::I->ShowBanner(note.app, note.title, note.text);
+        driver.Wait(0.6);
+        driver.Tap(note.title);
+        driver.Wait(0.6);
+        EXPECT_EQ(Phone::CurrentApp(), note.where);
+        EXPECT_FALSE(driver.Sees("Глубоко внутри"));
+        if (!app.Tabs().empty()) EXPECT_EQ(app.Tabs()[static_cast<size_t>(app.Tab)], note.page);
+    }
+}
+
 TEST_F(Center, GroupsNotesByAppAndClearsThem) {
     Unlock();
     for (int i = 0; i < 2; ++i) Game::Notify(AppId::Bank, "Банк " + std::to_string(i), "Текст");

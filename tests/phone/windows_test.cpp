@@ -291,6 +291,20 @@ TEST_F(Sheets, AlertsAskAndActOnce) {
     EXPECT_FALSE(driver.Sees("Продать?"));
 }
 
+TEST_F(Sheets, AToastStaysUntilItIsRead) {
+    Unlock();
+    for (auto& [text, seconds] : {std::pair("Сохранено", 2.0),
+                                  std::pair("Нет связи с сервером. Операция будет проверена, когда связь "
+                                            "появится — если она не прошла, деньги вернутся автоматически",
+                                            7.0)}) {
+        Phone::I->Toast(text);
+        driver.Wait(seconds);
+        EXPECT_TRUE(driver.Sees(text));
+        driver.Wait(1.5);
+        EXPECT_FALSE(driver.Sees(text));
+    }
+}
+
 TEST_F(Sheets, OnlyAnotherToastEndsOneEarly) {
     Unlock();
     Phone::I->Toast("Сохраняем…");

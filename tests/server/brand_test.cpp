@@ -209,6 +209,29 @@ TEST_F(Brands, AGarageTellsOnlyKeysThatABrandHasOnRecord) {
     EXPECT_EQ(journal, "Изъята Волга Атлант, 2026 · Обман; Изъята ?, 2026 · Обман");
 }
 
+TEST_F(Brands, InAFullLineupAModelOffTheShowMakesRoom) {
+    constexpr size_t most = 60;
+    Register("Волга");
+    const auto& rows = Game::ShowroomModels();
+    auto add = [&](size_t row) {
+        return anna.Post<NBrandsRes>("/api/brand/model", NBModelReq{.baseModel = rows.at(row)});
+    };
+    for (size_t row = 0; row < most; row++) ASSERT_TRUE(add(row).ok);
+    EXPECT_FALSE(add(most).ok);
+
+    const auto models = anna.Get<NBrandsRes>("/api/brands").mine->models;
+    for (size_t i : {3, 5})
+        anna.Post("/api/brand/model",
+                  NBModelReq{.id = models[i].id, .price = models[i].price, .onSale = false});
+    server.Data().Run("UPDATE brand_models SET stock = 1 WHERE id = ?", models[3].id);
+    const auto changed = add(most);
+    ASSERT_TRUE(changed.ok) << changed.error;
+    EXPECT_EQ(changed.mine->models.size(), most);
+    EXPECT_EQ(std::ranges::count(changed.mine->models, models[3].id, &NBModel::id), 1) << "one is in stock";
+    EXPECT_EQ(std::ranges::count(changed.mine->models, models[5].id, &NBModel::id), 0);
+    EXPECT_FALSE(add(most + 1).ok);
+}
+
 TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {
     Register("Волга");
     const auto model = Resell();

@@ -2,7 +2,9 @@
 // environment it leaves pictures there.
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
+#include "Game/Tables/RuleTables.h"
 #include "Start/Driver/ScreenReader.h"
 #include "game/add_car.h"
 #include "phone_here.h"
@@ -29,6 +31,16 @@ class LiveHall : public PhoneHere {
     }
     static std::shared_ptr<Car> AddCar() {
         return ::AddCar({.model = 7, .year = 2012, .mileage = 50'000, .cond = 60});
+    }
+    static std::shared_ptr<Car> AddPlated() {
+        const auto car = AddCar();
+        car->registered = true;
+        car->plateNum = "В777ВВ", car->plateReg = "77";
+        return car;
+    }
+    static void FillReserve() {
+        for (int i = 0; !Game::ReserveFull(); i++)
+            Game::AddPlate({"А" + std::to_string(100 + i) + "АА", "77"});
     }
     // Anna puts a car up; it begins at 400 000 and rises by 20 000.
     NPLot AnnasLot() {
@@ -86,6 +98,54 @@ TEST_F(LiveHall, ABidCostsAtOnceAndComesBackWhenItIsBeaten) {
     Phone::I->Back();
     EXPECT_TRUE(Sees("Вас перебили"));
     Shot("live_beaten");
+}
+
+TEST_F(LiveHall, WhoDoesNotSeeTheLotHearsThatHeIsOutbid) {
+    const auto lot = AnnasLot();
+    FakePhone boris(server, "Борис");
+    int64_t price = 380'000;
+    auto told = [&] {
+        Game::S->notes.clear();
+        Game::S->account = 1'000'000;
+        NetGame::BidLive(lot, price += 20'000, [](auto& refusal) { EXPECT_EQ(refusal, ""); });
+        EXPECT_TRUE(
+            Soon([&] { return server.Data().Find("SELECT max(amount) FROM live_bids").Number(0) == price; }));
+        price += 20'000;
+        boris.Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{price}, price);
+        EXPECT_TRUE(Soon([] { return Game::S->account == 1'000'000; }));
+        return std::ranges::any_of(Game::S->notes,
+                                   [](auto& note) { return note->title == "Вашу ставку перебили"; });
+    };
+    EXPECT_FALSE(told()) << "he looks at the lots";
+    Tap("Выставить");
+    EXPECT_TRUE(told());
+    Tap("Лоты");
+    Tap(lot.title);
+    EXPECT_TRUE(Sees("История ставок"));
+    EXPECT_FALSE(told()) << "he looks at this very lot";
+    *App::pageOf = lot.id + 1;
+    EXPECT_TRUE(told());
+}
+
+TEST_F(LiveHall, AFullReserveLeavesTheChoiceWhatHappensToThePlate) {
+    AddPlated();
+    FillReserve();
+    Tap("Выставить");
+    Tap("Можно выставить");
+    Tap("Начать торги");
+    EXPECT_TRUE(Sees("Резерв номеров полон"));
+    EXPECT_EQ(Game::S->cars.size(), 1u);
+    driver.TapName("Toggle");
+    Tap("Начать торги");
+    EXPECT_TRUE(Soon([] { return Game::S->cars.empty(); }));
+}
+
+TEST_F(LiveHall, AKeptPlateStaysAlsoWhenTheReserveFillsMeanwhile) {
+    const auto car = AddPlated();
+    NetGame::PutUp(*car, 500'000, 30, [](auto& refusal) { EXPECT_EQ(refusal, ""); });
+    FillReserve();
+    EXPECT_TRUE(Soon([] { return Game::S->cars.empty(); }));
+    EXPECT_TRUE(Game::HasPlate("В777ВВ", "77"));
 }
 
 TEST_F(LiveHall, WhatIsTypedStaysWhileOthersBid) {

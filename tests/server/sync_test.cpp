@@ -4,6 +4,7 @@
 
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
@@ -55,9 +56,13 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     const int64_t before = s.account;
     Deliver("money", "Перевод от Анна Орлов", 500, "за колёса");
     EXPECT_EQ(Newest().text, "Перевод от Анна Орлов · «за колёса»");
-    Deliver("money", "Зарплата: Автомойка", 20'000, "смена|ночь");
+    s.notes.clear();
+    Deliver("money", "Зарплата: Автомойка — Мойщик", 20'000, "смена|ночь");
+    ASSERT_EQ(s.notes.size(), 1u);
+    EXPECT_EQ(Newest().title, "Смена окончена");
+    EXPECT_TRUE(Newest().text.starts_with("Автомойка · Мойщик: +20"));
     EXPECT_TRUE(s.jobHistory.at(0).starts_with("w|20000|"));
-    EXPECT_TRUE(s.jobHistory.at(0).ends_with("|Автомойка|смена/ночь"));
+    EXPECT_TRUE(s.jobHistory.at(0).ends_with("|Автомойка — Мойщик|смена/ночь"));
     for (auto* title : {"Подарок от игрока Анна", "Приглашённый игрок: Анна",
                         "ReruDuvo: продан «Кейс от QEL 2026»", "Рынок: продан номер А 777 АА 77",
                         "Война клубов: награда за Казань", "Удержанный доход выплачен"}) {
@@ -111,13 +116,15 @@ TEST_F(Synchronised, UnderArrestADeliveryNamesWhatTheBailiffsLeave) {
     const std::array<std::string, 3> deliveries[] = {
         {"sale", "Lada", "Анна"},
         {"club", "Задание клуба", "Покраска · xp:12"},
+        {"money", "Зарплата: Автомойка — Мойщик", "смена"},
         {"bp", "", R"({"money":1000,"text":"Неделя 1"})"},
     };
     for (auto& [kind, title, payload] : deliveries) {
         Game::S->notes.clear();
         Deliver(kind, title, 1000, payload);
         EXPECT_TRUE(std::ranges::any_of(Game::S->notes, [](auto& note) {
-            return note->text.find(Fmt::Rub(500) + " наличными") != std::string::npos;
+            return Engine::Strings::Contains(note->text, Fmt::Rub(500)) &&
+                   Engine::Strings::Contains(note->text, " наличными");
         })) << kind;
     }
 }

@@ -95,9 +95,11 @@ void AskToSupply(const Job& job, int64_t sum) {
         Phone::I->Res(same ? Game::TakeGov(*job) : "Сумма изменилась — проверьте ещё раз",
                       "Госзаказ выполнен");
     };
+    const bool room = std::ssize(Game::S->plates) + job->units <= Game::PlateReserveMax;
     Phone::I->Alert(
         "Поставить технику?",
-        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + ". Номера вернутся в резерв.",
+        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) +
+            (room ? ". Номера вернутся в резерв." : ". В резерве мало места — лишние номера сдадут в ГИБДД."),
         {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
 

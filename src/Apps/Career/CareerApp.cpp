@@ -16,9 +16,6 @@ void CareerApp::Backdrop(ObjectRef bg) {
 
 void CareerApp::OnOpen() { Career::PaintBoards(); }
 
-// What a note tells of goes on where he serves.
-void CareerApp::OpenNote(const std::string&, const std::string&) { Phone::I->OpenApp(Id(), 0); }
-
 void CareerApp::Build(Ui& ui) {
     const auto state = Career::career.Await(ui);
     if (!state) return;

@@ -15,7 +15,6 @@ class CareerApp : public AppBase {
     void Backdrop(ObjectRef bg) override;
     void OnOpen() override;
     void Build(Ui& ui) override;
-    void OpenNote(const std::string& title, const std::string& text) override;
     int Badge() const override;
 
     static const ::Theme th;

@@ -48,8 +48,6 @@ void ChatApp::OnOpen() {
 }
 
 void ChatApp::OpenNote(const std::string& title, const std::string& text) {
-    // It tells of clubs too, but it is in the club that the player can do something.
-    if (title == "Заявка в клуб" || title == "Вы приняты в клуб") return Phone::I->OpenApp(AppId::Clubs, 2);
     AppBase::OpenNote(title, text);
     if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(title, text);  // in the lessons it stays closed
 }

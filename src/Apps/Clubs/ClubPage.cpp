@@ -156,8 +156,8 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
         card.W("Принимают с " + std::to_string(club.minLevel) + " уровня" +
                    (tooLow ? " — у вас " + std::to_string(level) : ""),
                12, U::Wt::Medium, tooLow ? NetUi::Red : ui.T.sub);
-    if (mode == Closed) return;
-    if (mode == ByRequest && asked)
+    if (mode == Closed && !asked) return;
+    if (mode != Free && asked)  // also when it has closed since: only so many requests may wait
         card.Button(
             "Отменить заявку",
             [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), [](auto&) { Tell("Заявка отменена"); }); },

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Events.h"
+#include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
 #include "UI/Lux.h"
 #include "UI/Online/NetUi.h"
@@ -21,6 +22,7 @@ const Color LiveAuctionApp::Gold = U::Hex("#FFC93C"), LiveAuctionApp::Green = Si
 
 Answer<NPLotsRes> LiveAuctionApp::data{"/api/pauction", {.every = 6, .news = &Net::LiveVersion}};
 Game::OfPlayer<LiveAuctionApp::Choice> LiveAuctionApp::choice;
+Game::OfPlayer<int64_t> LiveAuctionApp::pageOf;
 const std::vector<std::string> LiveAuctionApp::SortNames{"Скоро конец", "Дорогие", "Горячие", "Новые"};
 
 void LiveAuctionApp::Backdrop(ObjectRef bg) {
@@ -28,11 +30,25 @@ void LiveAuctionApp::Backdrop(ObjectRef bg) {
     U::Stretch(U::Sprite(bg, Art::Gradient(Black.WithAlpha(0.5f), Black.WithAlpha(0.88f)), {}, "Dim", false));
 }
 
+// Who puts a car up, or looks at another lot, doesn't see that he is outbid.
+static bool Sees(int64_t lot) {
+    if (Screen::CurrentApp() != AppId::LiveAuction) return false;
+    const int64_t page = *LiveAuctionApp::pageOf;
+    return page ? page == lot : Phone::I->OpenedApp()->Tab != LiveAuctionApp::SellTab;
+}
+
+void LiveAuctionApp::Install() {
+    Net::On("pauction", [](const NEvt& event) {
+        if (!Sees(event.refId)) Game::Notify(AppId::LiveAuction, event.title, event.text);
+    });
+}
+
 void LiveAuctionApp::Build(Ui& ui) {
+    *pageOf = 0;
     data.looks = Sig;
     if (!data.Await(ui)) return;
     FollowHot(ui);
-    Tab == 2 ? Sell(ui) : Tab == 1 ? Mine(ui) : Lots(ui);
+    Tab == SellTab ? Sell(ui) : Tab == 1 ? Mine(ui) : Lots(ui);
 }
 
 // The list --------------------------------------------------------------------------------------------------

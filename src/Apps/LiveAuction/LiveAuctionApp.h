@@ -26,6 +26,9 @@ class LiveAuctionApp : public AppBase {
     static const ::Theme th;
     static const Color Gold, Green, Red;
 
+    enum : int { SellTab = 2 };
+    static void Install();
+
     // The lots, as the server last told them. Who keeps one keeps the list that it came in.
     using LotPtr = std::shared_ptr<const NPLot>;
     using LotList = std::vector<LotPtr>;
@@ -47,6 +50,7 @@ class LiveAuctionApp : public AppBase {
         int32_t minutes = 30;  // how long the next own lot runs
     };
     static Game::OfPlayer<Choice> choice;
+    static Game::OfPlayer<int64_t> pageOf;  // the lot whose page is open; 0 = a tab
     static const std::vector<std::string> SortNames;
     static LotList Sorted(LotList lots);
 

@@ -204,6 +204,7 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
 }
 
 void LiveAuctionApp::LotPage(Ui& ui, int64_t id) {
+    *pageOf = id;
     if (!data.Await(ui)) return;
     FollowHot(ui);
     const auto l = Find(id);

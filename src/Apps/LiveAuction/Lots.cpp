@@ -64,7 +64,7 @@ void Hall(Ui& ui, const LotList& running) {
 }
 
 Action OpenSell() {
-    return [] { Phone::I->OpenTab(2); };
+    return [] { Phone::I->OpenTab(App::SellTab); };
 }
 
 void Running(Ui& ui, const LotList& running) {

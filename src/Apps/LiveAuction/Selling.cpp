@@ -76,10 +76,11 @@ void PlateChoice(Ui& ui, const std::shared_ptr<Car>& car) {
     if (!car->registered || car->plateNum.empty() || Game::PlateFresh(*car)) return;
     const auto tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     const auto plate = Plates::Pretty(car->plateNum, car->plateReg);
-    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе",
-                     plate + (car->keepPlate ? " · уйдут в «Мои номера», машина — без номеров"
-                                             : " · номер уйдёт покупателю вместе с машиной"),
-                     car->keepPlate, [car, refresh = ui.Refresh](bool on) {
+    const char* goes = !car->keepPlate ? " · номер уйдёт покупателю вместе с машиной"
+                       : Game::ReserveFull() ? " · резерв полон: освободите место или отдайте с машиной"
+                                             : " · уйдут в «Мои номера», машина — без номеров";
+    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", plate + goes, car->keepPlate,
+                     [car, refresh = ui.Refresh](bool on) {
                          car->keepPlate = on;
                          Game::MarkChanged();
                          refresh();

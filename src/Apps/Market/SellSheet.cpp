@@ -177,7 +177,7 @@ void Draft::PlateChoice(Ui& ui) {
     const int32_t tier = Plates::Tier(Plates::Score(car_->plateNum, car_->plateReg));
     auto plate = Plates::Pretty(car_->plateNum, car_->plateReg) + " · " +
                  Plates::TierNames()[static_cast<size_t>(tier)];
-    if (Game::ReserveFull()) plate += " · резерв полон — номер сдадут в ГИБДД";
+    if (Game::ReserveFull()) plate += " · резерв полон: освободите место или отдайте с машиной";
     ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", plate, car_->keepPlate,
                      [car = car_](bool on) { car->keepPlate = on; });
 }

@@ -67,7 +67,7 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
         Btn::Glass, 80, 32);
     if (!car->registered || Game::PlateFresh(*car)) return;
     auto plate = Plates::Pretty(car->plateNum, car->plateReg);
-    if (Game::ReserveFull()) plate += " · резерв полон — номер сдадут в ГИБДД";
+    if (Game::ReserveFull()) plate += " · резерв полон: освободите место или отдайте с машиной";
     ui.List().Toggle(Ic::Plate, App::Gold, "Оставить номера себе", plate, car->keepPlate,
                      [car](bool on) { car->keepPlate = on; });
 }

@@ -151,7 +151,7 @@ const Rule rules[] = {
     {"racejoin", NotifyUnlessOpen, true},
     {"raceend", NotifyUnlessOpen, true},
     {"raceleave", [](const NEvt&) { LiveVersion++; }, false},
-    {"pauction", NotifyUnlessOpen, true},
+    {"pauction", [](const NEvt&) { LiveVersion++; }, true},
     {"racestart",
      [](const NEvt& e) {
          LiveVersion++;

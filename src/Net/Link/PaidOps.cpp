@@ -157,6 +157,11 @@ void Answer(const Paid& paid, const std::shared_ptr<NRes>& reply) {
 // What the settings hold of it stays, for the next check.
 void AnswerUnknown(const Paid& paid) {
     activeOps.erase(paid.request.op);
+    if (paid.payment.amount > 0 && paid.AtHome())
+        Game::NoteQuietly(
+            AppId::Bank, "Операция проверяется",
+            Fmt::Rub(paid.payment.amount) +
+                ": связь с сервером пропала. Если операция не прошла, деньги вернутся автоматически");
     auto reply = paid.request.make();
     reply->error = paid.payment.amount > 0 || paid.request.goods ? ToBeChecked : NoLink;
     Answer(paid, reply);

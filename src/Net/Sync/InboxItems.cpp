@@ -224,7 +224,7 @@ void ClubPay(const NInbox& item) {
     if (territory) TerritoryPaid();
 }
 
-void Salary(const NInbox& item, int64_t received) {
+void Salary(const NInbox& item, int64_t received, const std::string& how) {
     constexpr int32_t prefix = 10;  // "Зарплата: "
     constexpr size_t longest = 60;
     auto field = [](const std::string& text) { return Strings::Replace(text, "|", "/"); };
@@ -236,16 +236,14 @@ void Salary(const NInbox& item, int64_t received) {
                                         field(Strings::Part(item.title, prefix)) + "|" + field(item.payload));
     if (history.size() > longest) history.pop_back();
     Game::AddXp(std::clamp<int64_t>(10 + item.amount / 400, 10, 60));
+    Game::Notify(AppId::Jobs, "Смена окончена",
+                 Strings::Replace(Strings::Part(item.title, prefix), " — ", " · ") + ": +" +
+                     Fmt::Rub(received) + " — зарплата" + how);
 }
 
 // Money that the player is not waiting for, by its titles: he is told.
-constexpr std::string_view Unexpected[] = {"Перевод от",
-                                           "Зарплата",
-                                           "Подарок от",
-                                           "Приглашённ",
-                                           "ReruDuvo: продан",
-                                           "Рынок: продан",
-                                           "Война клубов: награда",
+constexpr std::string_view Unexpected[] = {"Перевод от",       "Подарок от",    "Приглашённ",
+                                           "ReruDuvo: продан", "Рынок: продан", "Война клубов: награда",
                                            "Удержанный доход"};
 
 // What stakes, premises, businesses, shares, cases, brands, clubs and wars bring. Not what players send: it is
@@ -280,8 +278,9 @@ void Money(const NInbox& item) {
     if (item.title.starts_with("Рынок: продан")) EndPlateLot(item.refId);
     if (FromThingsThere(item.title)) Net::CameBack(item.id, item.amount);
     TransfersVersion++;
+    const auto how = Game::HowPaid(" на счёт");
     const int64_t received = Game::Receive(item.amount, item.title);
-    if (item.title.starts_with("Зарплата: ")) Salary(item, received);
+    if (item.title.starts_with("Зарплата: ")) Salary(item, received, how);
     if (std::ranges::any_of(Unexpected, [&](auto begins) { return item.title.starts_with(begins); }))
         Game::Notify(AppId::Bank, "Zorozozo: +" + Fmt::Rub(received),
                      item.title + (item.payload.empty() ? "" : " · «" + item.payload + "»"));

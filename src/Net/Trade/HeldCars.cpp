@@ -27,7 +27,9 @@ void HoldCar(int32_t carId, int64_t deal, const std::string& title, int64_t pric
     const auto car = Game::CarById(carId);
     if (!car) return;
     auto held = std::make_shared<NetHeld>();
-    if (car->keepPlate && !Game::PlateFresh(*car) && !Game::ReserveFull() && Game::PlateToReserve(*car)) {
+    // There was room when he offered it: what has come to the reserve since doesn't cost him the plate.
+    if (car->keepPlate && car->registered && !car->plateNum.empty() && !Game::PlateFresh(*car)) {
+        Game::AddPlate({car->plateNum, car->plateReg});
         held->keptNum = car->plateNum;
         held->keptReg = car->plateReg;
         Game::TakeOffPlate(*car);

@@ -28,13 +28,16 @@ Game::Refusal LotCheck(const Car& car) {
     if (car.state != CarState::Idle) return "Занята: " + Game::StateName(car);
     if (Game::Pledged(car)) return "В залоге у банка";
     if (car.stolen) return "Машина в угоне";
-    if (car.pts == Car::Forged) return "Поддельный ПТС";
-    if (KeptPlateNoRoom(car)) return "Резерв номеров полон — освободите место или продайте с номерами";
-    return "";
+    return car.pts == Car::Forged ? "Поддельный ПТС" : "";
+}
+
+// Not among the checks: what happens to its plate is chosen after the car.
+static Game::Refusal PlateCheck(const Car& car) {
+    return KeptPlateNoRoom(car) ? "Резерв номеров полон — освободите место или продайте с номерами" : "";
 }
 
 void PutUp(const Car& car, int64_t value, int32_t minutes, Done done) {
-    for (auto& refusal : {Net::NeedOnline(), LotCheck(car), Selling(car.id)})
+    for (auto& refusal : {Net::NeedOnline(), LotCheck(car), PlateCheck(car), Selling(car.id)})
         if (!refusal.empty()) return done(refusal);
     NPLotReq r;
     r.title = Game::CarName(car);

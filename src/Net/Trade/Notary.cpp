@@ -39,16 +39,19 @@ Game::Refusal NotaryCheck(const Car& car) {
     if (car.state != CarState::Idle) return "Машина занята: " + Game::StateName(car);
     if (Game::Pledged(car)) return "Машина в залоге у банка";
     if (car.stolen) return "Нотариус не заверит сделку с угнанной машиной";
-    if (car.pts == Car::Forged) return "Нотариус заметил поддельный ПТС";
-    if (KeptPlateNoRoom(car))
-        return "Резерв номеров полон (" + std::to_string(Game::PlateReserveMax) +
-               ") — освободите место или передайте машину вместе с номерами";
-    return "";
+    return car.pts == Car::Forged ? "Нотариус заметил поддельный ПТС" : "";
+}
+
+// Not among the checks: what happens to its plate is chosen after the car.
+static Game::Refusal PlateCheck(const Car& car) {
+    if (!KeptPlateNoRoom(car)) return "";
+    return "Резерв номеров полон (" + std::to_string(Game::PlateReserveMax) +
+           ") — освободите место или передайте машину вместе с номерами";
 }
 
 void NotaryCreate(const Car& car, int64_t to, const std::string& phone, int64_t price,
                   const std::string& comment, Done done) {
-    for (auto& refusal : {Net::NeedOnline(), NotaryCheck(car), Selling(car.id)})
+    for (auto& refusal : {Net::NeedOnline(), NotaryCheck(car), PlateCheck(car), Selling(car.id)})
         if (!refusal.empty()) return done(refusal);
     const int64_t fee = NotaryFee(price);
     if (!Game::Pay(fee, price > 0 ? "Нотариус: договор купли-продажи" : "Нотариус: договор дарения"))

@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "Engine/Clock.h"
-#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Model.h"
-#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
@@ -55,24 +53,17 @@ Net::Callback<NWorksRes> Acted(Done done) {
 // Under a name of its own: else it would join a question that was sent before the player's last action.
 void Load() { Ask("/api/works?after=" + std::to_string(state->loads++), {}); }
 
-void Tell(const NWorkShift& shift, int64_t paid) {
-    Game::Notify(AppId::Jobs, "Смена окончена",
-                 shift.posName + " · " + shift.workName + ": +" + Fmt::Rub(Game::AfterBailiffs(paid)) +
-                     " — зарплата" + Game::HowPaid(" на счёт"));
-    NetGame::PollInbox();
-    ShiftEnded(true);
-}
-
 // Whatever the server says, it is not asked again at once: too many questions and it would refuse them all.
 void FinishShift() {
     state->finishing = true;
-    auto answered = [shift = *state->own.shift, same = Game::SameRecord()](auto reply) {
+    auto answered = [same = Game::SameRecord()](auto reply) {
         if (!same) return;
         state->finishing = false;
         if (reply->ok) {
             state->patience = FirstPatience;
             Take(*reply);
-            return Tell(shift, reply->paidOut);
+            NetGame::PollInbox();  // the wage comes from there, and is told then
+            return ShiftEnded(true);
         }
         if (reply->error == NWorksRes::NoShift) {  // it was paid before
             state->own.shift = nullptr;

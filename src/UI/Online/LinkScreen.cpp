@@ -26,7 +26,9 @@ void InstallLinkScreen() {
         Phone::I->Alert(title, text, buttons);
     });
     Screen::Win = OnPhone(Sfx::Win);
-    Screen::CurrentApp = Phone::CurrentApp;
+    Screen::CurrentApp = [] {  // a locked phone shows none
+        return Phone::I && Phone::I->IsLocked() ? std::optional<AppId>() : Phone::CurrentApp();
+    };
     Screen::ChatOpen = TgChat::IsOpen;
     Screen::CloseChat = [] { TgChat::Close(true); };
     Screen::Rebuild = OnPhone(+[] { Phone::I->RebuildAll(); });

@@ -394,10 +394,9 @@ void AppView::SlideOut(const PagePtr& page, const PagePtr& below) {
 // Tabs
 
 void AppView::SelectTab(int tab) {
-    int count = static_cast<int>(app.Tabs().size());
-    if (count == 0 || !root) return;
-    int old = app.Tab;
-    app.Tab = std::clamp(tab, 0, count - 1);
+    if (!root) return;
+    const int old = app.Tab, count = static_cast<int>(app.Tabs().size());
+    app.Tab = std::clamp(tab, 0, std::max(0, count - 1));
 
     while (stack_.size() > 1) {
         stack_.back()->rect->Destroy();

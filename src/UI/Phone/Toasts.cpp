@@ -2,6 +2,7 @@
 #include "UI/Phone/Toasts.h"
 
 #include "Engine/Log.h"
+#include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Keyboard/IosKeyboard.h"
@@ -52,7 +53,12 @@ bool Replaced(ObjectRef toast) {
                        [](auto& other) { return other->Name() == "Toast"; });
 }
 
-Task ToastLife(ObjectRef toast) {
+// Half a second to notice it, then some 17 letters a second
+float TimeToRead(const std::string& text) {
+    return std::max(2.2f, 0.5f + 0.06f * static_cast<float>(Strings::Length(text)));
+}
+
+Task ToastLife(ObjectRef toast, float stays) {
     auto group = toast->GetOrAdd<Group>();
     group->SetBlocksTouches(false);
     float y = 0;
@@ -62,7 +68,7 @@ Task ToastLife(ObjectRef toast) {
         toast->rect.SetPosition({0, y = ToastFloor() + 20 + 30 * Ease::OutBack(p, 1.3f)});
         co_await NextFrame();
     }
-    for (float rest = 2.2f; rest > 0 && !Replaced(toast) && toast->Name() != Over; rest -= Clock::Delta()) {
+    for (float rest = stays; rest > 0 && !Replaced(toast) && toast->Name() != Over; rest -= Clock::Delta()) {
         if (toast->Index() + 1 < toast->Parent()->ChildCount()) toast->MoveToLast();
         y += (ToastFloor() + 50 - y) * std::min(1.0f, 14 * Clock::Delta());
         toast->rect.SetPosition({0, y});
@@ -119,7 +125,7 @@ void Phone::Toast(const std::string& msg, bool error) {
     U::LE(icon, 18, 18);
     auto text = U::TxtW(toast, msg, 14, White, Align::MiddleLeft, U::Wt::Medium);
     U::LE(text, -1, std::min(ToastTextWidth, text->PreferredWidth() + 2));
-    toast->Run([toast] { return ToastLife(toast); });
+    toast->Run([toast, stays = TimeToRead(msg)] { return ToastLife(toast, stays); });
 }
 
 // Alerts
