@@ -136,7 +136,13 @@ void ScrollView::OnLateUpdate() {
 
 // --- By hand ---
 
-void ScrollView::OnPotentialDrag(PointerEvent&) { velocity = {}; }
+// Whoever puts his finger on what glides wants it to stop, and not what flies by.
+void ScrollView::OnPotentialDrag(PointerEvent& event) {
+    constexpr float fast = 100;  // units a second; below that nobody sees that it stops
+    const bool held = !content || content->rect.Position() != last_;  // where it is, against its spring
+    if (!dragging_ && !held && std::hypot(velocity.x, velocity.y) > fast) event.clicks = 0;
+    velocity = {};
+}
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (!content || event.button != 0 || dragging_) return;

@@ -10,3 +10,4 @@
 
 void ListenSoon(ObjectArg part, float seconds = 0.28f);  // presses that begin within them don't count
 void ListenSoon();                                       // the open page and all sheets
+void ListenAtOnce();  // what the player himself has asked for does: rows that come or move now are no surprise

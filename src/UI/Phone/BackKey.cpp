@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "Engine/DoubleTaps.h"
+
 using namespace Engine;
 
 namespace {
@@ -37,5 +39,12 @@ bool BackKey::Press() {
     return true;
 }
 
-void BackKey::OnEnable() { ready.push_back(this); }
-void BackKey::OnDisable() { std::erase(ready, this); }
+void BackKey::OnEnable() {
+    ready.push_back(this);
+    Input::CameUp(object());
+}
+
+void BackKey::OnDisable() {
+    std::erase(ready, this);
+    Input::GoesAway(object());
+}
