@@ -278,6 +278,23 @@ TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
     }
 }
 
+// The keyboard comes up over it.
+TEST_F(AppWindow, AFieldThatIsTappedTwiceStaysEmpty) {
+    Unlock();
+    std::string typed;
+    OpenPage([&](Ui& ui) {
+        ui.Space(550);
+        ui.Input("Поиск", typed, [&](const std::string& text) { typed = text; });
+    });
+    driver.Tap("Поиск");
+    driver.Wait(0.25);
+    driver.Tap(Engine::Vec2{215, 740});
+    driver.Wait(0.3);
+    EXPECT_EQ(typed, "");
+    driver.Tap(Engine::Vec2{215, 740});
+    EXPECT_NE(typed, "");
+}
+
 TEST_F(Sheets, ListenAtOnceElsewhere) {
     Unlock();
     int taps = 0;
