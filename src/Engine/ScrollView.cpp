@@ -139,7 +139,8 @@ void ScrollView::OnLateUpdate() {
 // Whoever puts his finger on what glides wants it to stop, and not what flies by.
 void ScrollView::OnPotentialDrag(PointerEvent& event) {
     constexpr float fast = 100;  // units a second; below that nobody sees that it stops
-    const bool held = !content || content->rect.Position() != last_;  // where it is, against its spring
+    const bool held =
+        !content || WayBack() != Vec2{};  // some pages are, against their spring: they only seem to move
     if (!dragging_ && !held && std::hypot(velocity.x, velocity.y) > fast) event.clicks = 0;
     velocity = {};
 }
