@@ -48,6 +48,7 @@ std::string ControlCode(Key key) {
 }
 
 void Press(Key key) {
+    ForgetPress();
     const auto index = static_cast<size_t>(key);
     const bool repeated = held[index];
     held.set(index);

@@ -15,6 +15,11 @@ void Reset();     // nothing is pressed, nothing waits
 void PointerAt(int id, Vec2 position, bool pressed);
 void WheelAt(Vec2 position, float steps);
 void PressLost(const Object& object);  // it was switched off: its press ends without a click
+float DragThreshold();                 // pixels
 void ResetPointers();
+
+// The first of two taps (DoubleTaps.cpp)
+void RememberPress(Vec2 pixels);
+void ForgetPress();  // it was no tap, or something else came between
 
 }  // namespace Engine::Input

@@ -10,6 +10,7 @@
 #include "Engine/Button.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/InputField.h"
 #include "Engine/InputQueue.h"
 #include "Engine/Scene.h"
@@ -18,6 +19,7 @@ namespace Engine::Input {
 namespace {
 
 constexpr double doubleClick = 0.3;  // seconds between two presses
+constexpr double longestTap = 0.5;   // seconds
 float dragThreshold = 10;            // pixels
 
 struct Pointer {
@@ -82,8 +84,18 @@ bool Deaf(const Ref<Object>& object) {
     return button && !button->Listens();
 }
 
+// From now on it is no tap: the press is over for whoever is not dragged.
+void EndTap(Pointer& p) {
+    p.click = nullptr;
+    if (p.up == p.event.dragged) return;
+    SendUp(p);
+    SendExit(p);
+}
+
 void Down(Pointer& p, Vec2 position) {
-    const Ref<Object> target = TargetAt(position);
+    const Ref<Object> under = TargetAt(position);
+    const bool second = IsSecondTap(position);  // it may only drag
+    const Ref<Object> target = second ? nullptr : under;
     const auto click = Taker(target, Component::Click);
     const bool again = click && click == p.lastClick && Clock::Now() - p.pressedAt < doubleClick;
 
@@ -102,22 +114,22 @@ void Down(Pointer& p, Vec2 position) {
     p.exit = Taker(target, Component::Exit);
     const auto down = Taker(target, Component::Down);
     p.event.pressed = down ? down : p.up ? p.up : click;
-    p.event.dragged = Taker(target, Component::Drag);
+    p.event.dragged = Taker(under, Component::Drag);
     p.down = true;
     pressed.push_back(&p);
 
-    SelectAt(target);
+    if (!second) {
+        RememberPress(position);
+        SelectAt(target);
+    }
     Send(down, Component::Down, &Component::OnPointerDown, "OnPointerDown", p.event);
     Send(p.event.dragged, Component::PotentialDrag, &Component::OnPotentialDrag, "OnPotentialDrag", p.event);
+    if (p.event.clicks == 0) EndTap(p);
 }
 
 void BeginDrag(Pointer& p) {
     p.event.dragging = true;
-    p.click = nullptr;
-    if (p.up != p.event.dragged) {  // the press is over for whoever is not dragged
-        SendUp(p);
-        SendExit(p);
-    }
+    EndTap(p);
     Send(p.event.dragged, Component::BeginDrag, &Component::OnBeginDrag, "OnBeginDrag", p.event);
 }
 
@@ -152,6 +164,7 @@ void Up(Pointer& p) {
     p.down = false;
     std::erase(pressed, &p);
     p.event.delta = {};
+    if (p.event.dragging || Clock::Now() - p.pressedAt > longestTap) ForgetPress();
     SendUp(p);
     if (p.event.dragging)
         Send(p.event.dragged, Component::EndDrag, &Component::OnEndDrag, "OnEndDrag", p.event);
@@ -188,6 +201,7 @@ void PressLost(const Object& object) {
 void ResetPointers() {
     pointers.clear();
     pressed.clear();
+    ForgetPress();
 }
 
 bool PointerPressed(Vec2* position) {
@@ -204,6 +218,7 @@ std::vector<Vec2> Touches() {
 }
 
 void SetDragThreshold(float pixels) { dragThreshold = pixels; }
+float DragThreshold() { return dragThreshold; }
 
 // --- What lies under a point ---
 

@@ -136,7 +136,14 @@ void ScrollView::OnLateUpdate() {
 
 // --- By hand ---
 
-void ScrollView::OnPotentialDrag(PointerEvent&) { velocity = {}; }
+// Whoever puts his finger on what glides wants it to stop, and not what flies by.
+void ScrollView::OnPotentialDrag(PointerEvent& event) {
+    constexpr float fast = 100;  // units a second; below that nobody sees that it stops
+    const bool held =
+        !content || WayBack() != Vec2{};  // some pages are, against their spring: they only seem to move
+    if (!dragging_ && !held && std::hypot(velocity.x, velocity.y) > fast) event.clicks = 0;
+    velocity = {};
+}
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (!content || event.button != 0 || dragging_) return;

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "Engine/Button.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Graphic.h"
 #include "Engine/Input.h"
 #include "Engine/ScrollView.h"
@@ -308,6 +309,40 @@ TEST_F(PointerTest, AClickMayDestroyItsOwnPage) {
     EXPECT_FALSE(page);
 }
 
+// A window, as large as the screen, comes up or goes while the finger is on its way down again.
+TEST_F(PointerTest, TheSecondTapOfADoubleOneMeansWhatWasThereBefore) {
+    const auto tap = [&](Vec2 units, float after) {
+        Frame(after);
+        Finger(units * scale, true);
+        Finger(units * scale, false);
+        return Told();
+    };
+    const Vec2 here{100, 100}, near{106, 94}, elsewhere{100, 200};
+    Add<Clicked>(Square(screen, {0, 0}, {400, 400}), "page");
+    EXPECT_EQ(tap(here, 1), "page:click ");
+    EXPECT_EQ(tap(here, 0.1f), "page:double ") << "nothing has come up";
+
+    auto window = Square(screen, {0, 0}, {400, 400});
+    Add<Pressed>(window, "window");
+    Add<Clicked>(window, "window");
+    Input::CameUp(*window);
+    EXPECT_EQ(tap(here, 0.1f), "");
+    EXPECT_EQ(tap(near, 0.2f), "") << "nor the third";
+    EXPECT_EQ(tap(elsewhere, 0), "window:down window:up window:click window:exit ");
+    EXPECT_EQ(tap(elsewhere, 0), "window:down window:up window:double window:exit ") << "a stepper in it";
+    Input::CameUp(*window);
+    EXPECT_EQ(tap(elsewhere, 0.52f), "window:down window:up window:click window:exit ")
+        << "by now he has seen it";
+
+    Input::GoesAway(*window);
+    window->Destroy();
+    EXPECT_EQ(tap(elsewhere, 0.3f), "");
+    EXPECT_EQ(tap(here, 0), "page:click ");
+    Input::CameUp(*screen);
+    Input::FeedKey(Key::Escape, true);
+    EXPECT_EQ(tap(here, 0), "page:double ") << "a key lies between the two";
+}
+
 class ScrollTest : public PointerTest {
   protected:
     void SetUp() override {
@@ -349,6 +384,45 @@ TEST_F(ScrollTest, TheContentFollowsTheFingerAndGlidesOn) {
     Finger({500, 500}, true);
     Finger({500, 500}, false);
     EXPECT_EQ(Y(), rest);  // a tap moves nothing
+}
+
+TEST_F(ScrollTest, ATapThatStopsItPressesNothing) {
+    Add<Clicked>(Square(content, {0, 0}, {430, 2000}), "row");
+    const auto tap = [&](int finger = 0) {
+        Finger({500, 500}, true, finger);
+        Finger({500, 500}, false, finger);
+        return Told();
+    };
+    const auto drag = [&] {
+        Finger({500, 500}, true);
+        for (int i = 1; i <= 10; i++) Finger({500, 500 + i * 25.12f}, true);
+    };
+    drag();
+    EXPECT_EQ(tap(1), "row:click ") << "the other finger holds it";
+    Finger({500, 751.2f}, false);
+
+    drag();
+    Finger({500, 751.2f}, false);
+    Frame();
+    EXPECT_EQ(tap(), "");
+    EXPECT_EQ(view->velocity, Vec2{});
+    EXPECT_EQ(tap(), "row:click ");
+}
+
+// As while a page that was built anew grows back.
+struct Holder : Component {
+    Vec2 place;
+    void OnLaidOut() override { object().rect.SetPosition(place); }
+};
+
+TEST_F(ScrollTest, WhatIsHeldAgainstItsSpringListens) {
+    Add<Clicked>(Square(content, {0, 0}, {430, 2000}), "row");
+    content->Add<Holder>()->place = {0, 1700};  // 200 past the lower end
+    for (int i = 0; i < 5; i++) Frame();
+    ASSERT_GT(std::abs(view->velocity.y), 100);
+    Finger({500, 1000}, true);
+    Finger({500, 1000}, false);
+    EXPECT_EQ(Told(), "row:click ");
 }
 
 TEST_F(ScrollTest, AnEndGivesWayAndSpringsBack) {

@@ -95,6 +95,28 @@ TEST_F(ListInHand, WhatHasNotMovedListensAtOnce) {
     EXPECT_EQ(taken, (std::vector<int>{1, read}));
 }
 
+TEST_F(ListInHand, WhatThePlayerHasChosenListensAtOnce) {
+    int filter = 0;
+    OpenPage([&](Ui& ui) {
+        ui.Segments({"Все", "Чётные"}, filter, [&, refresh = ui.Refresh](int picked) {
+            filter = picked;
+            refresh();
+        });
+        for (int id : ids) {
+            if (filter && id % 2) continue;
+            Ui card = ui.In(ui.Card());
+            card.Root->SetName("Request" + std::to_string(id));
+            card.Button("Принять " + std::to_string(id), [this, id] { taken.push_back(id); });
+        }
+    });
+    const auto first = PlaceOf("Принять 1");
+    Press(PlaceOf("Чётные"));
+    driver.Wait(0.25);  // the plate has slid there
+    ASSERT_FALSE(driver.Sees("Принять 1"));
+    Press(first);
+    EXPECT_EQ(taken, std::vector<int>{2});
+}
+
 TEST_F(ListInHand, WhatShinesAndWandersIsNoRow) {
     int tapped = 0;
     float place = 0;

@@ -224,6 +224,93 @@ TEST_F(Rebuilding, HappensOnceAFrame) {
     EXPECT_EQ(builds, 1);
 }
 
+// Whatever a tap opens, beneath the finger lies a button that sells something for good.
+TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
+    Unlock();
+    const auto tapTwice = [&](Engine::Vec2 place, double apart) {
+        driver.Tap(place);
+        driver.Wait(apart);
+        driver.Tap(place);
+        driver.Wait(0.6);
+    };
+    int sold = 0;
+    const auto sell = [&](Ui& ui) {
+        ui.Button("Продать", [&sold, close = ui.Close] { ++sold, close(); });
+        ui.Space(400);
+    };
+    const std::pair<const char*, Action> windows[] = {
+        {"a sheet", [&] { Phone::I->Sheet("Лист", sell); }},
+        {"a page", [&] { Phone::I->View()->Push("Страница", sell); }},
+        {"an alert",
+         [&] {
+             Phone::I->Alert("Вопрос", "", {{"Продать", [&] { ++sold; }}});
+         }},
+        {"a menu",
+         [&] {
+             IosSheet::Actions("", "", {{"Продать", [&] { ++sold; }}});
+         }},
+    };
+    for (auto& [what, open] : windows) {
+        int opened = 0;
+        OpenPage([&](Ui& ui) {
+            auto count = [&] { ++opened, open(); };
+            ui.Button("Открыть", count, Btn::Primary, 700);
+        });
+        open();
+        driver.Wait(1);
+        const auto canvas = U::RootCanvas(Phone::I);
+        const auto middle =
+            ScreenReader::PixelOf(*ScreenReader::FindText("Продать")) * (1 / canvas->ScaleFactor());
+        const Engine::Vec2 place{middle.x, canvas->Size().y - middle.y};
+        driver.Tap("Продать");
+        EXPECT_EQ(std::exchange(sold, 0), 1) << what;
+        driver.Wait(1);
+        for (double apart : {0.1, 0.25, 0.4}) {
+            SCOPED_TRACE(what + std::string(" ") + std::to_string(apart));
+            tapTwice(place, apart);
+            EXPECT_EQ(sold, 0);
+            ASSERT_EQ(std::exchange(opened, 0), 1);
+            tapTwice(place, apart);  // what lies below it isn't meant either
+            EXPECT_EQ(std::exchange(sold, 0), 1);
+            EXPECT_EQ(std::exchange(opened, 0), 0);
+            driver.Wait(0.5);
+        }
+    }
+}
+
+// The keyboard comes up over it.
+TEST_F(AppWindow, AFieldThatIsTappedTwiceStaysEmpty) {
+    Unlock();
+    std::string typed;
+    OpenPage([&](Ui& ui) {
+        ui.Space(550);
+        ui.Input("Поиск", typed, [&](const std::string& text) { typed = text; });
+    });
+    driver.Tap("Поиск");
+    driver.Wait(0.25);
+    driver.Tap(Engine::Vec2{215, 740});
+    driver.Wait(0.3);
+    EXPECT_EQ(typed, "");
+    driver.Tap(Engine::Vec2{215, 740});
+    EXPECT_NE(typed, "");
+}
+
+TEST_F(Sheets, ListenAtOnceElsewhere) {
+    Unlock();
+    int taps = 0;
+    OpenPage([&](Ui& ui) {
+        ui.Button("Открыть", [&] {
+            Phone::I->Sheet("Лист", [&](Ui& sheet) {
+                for (int i = 0; i < 12; ++i) sheet.Button("Ещё", [&] { ++taps; });
+            });
+        });
+    });
+    driver.Tap("Открыть");
+    driver.Wait(0.3);
+    for (int i = 0; i < 4; ++i) driver.Tap(Engine::Vec2{215, 700});
+    EXPECT_EQ(taps, 4);
+}
+
 TEST_F(Sheets, AreAsHighAsTheirContent) {
     Unlock();
     auto height = [&](int rows) {

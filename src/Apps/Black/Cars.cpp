@@ -64,7 +64,6 @@ void Forge(const CarPtr& car) {
     auto order = [car, same = Game::SameRecord()] {
         if (!same) return;
         Phone::I->Res(Game::ForgePts(*car), "ПТС готов. Теперь — в Госслугу");
-        ListenSoon(Phone::I->apps);  // the button that chops the next car may have come to lie here
     };
     Phone::I->Alert(
         "Заказать поддельный ПТС?",

@@ -54,7 +54,6 @@ Action SellAll(const List<Plate>& plates) {
     return [plates, same = Game::SameRecord()] {
         if (!same || Game::SellPlatesInstant(plates) < 1) return;
         Phone::I->Res("", "", true);
-        ListenSoon(Phone::I->apps);
     };
 }
 
@@ -105,7 +104,6 @@ void SellTo(const PlatePtr& plate, const PlateOffer& buyer) {
     if (!Game::SellPlate(*plate, buyer, cheated).empty()) return;
     cheated ? App::Cheated("Покупатель исчез с номером") : Sfx::Cash();
     Phone::I->Res("");
-    ListenSoon(Phone::I->apps);  // beneath the buyers lies the button that sells the next plate to the fence
 }
 
 void BuyerCard(Ui& ui, const PlatePtr& plate, const std::shared_ptr<PlateOffer>& buyer) {

@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -30,6 +31,7 @@ int32_t Count(const BayList& bays) { return static_cast<int32_t>(bays.size()); }
 // Shows the list from its beginning again.
 void ShowAnew(const Ui& ui) {
     GarageApp::choice->most = GarageApp::Page;
+    ListenAtOnce();
     ui.Refresh();
 }
 

@@ -13,6 +13,7 @@
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Device.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/Json.h"
@@ -216,7 +217,8 @@ std::optional<Vec2> Driver::AtRest(Ref<Object> object) {
         if (!object) return {};
         place = ScreenReader::PixelOf(*object);
         auto button = object->GetInParents<Button>();
-        still = place == last && (!button || button->Listens()) ? still + 1 : 0;
+        const bool heard = (!button || button->Listens()) && !Input::IsSecondTap(place);
+        still = place == last && heard ? still + 1 : 0;
         last = place;
     }
     return place;

@@ -1,5 +1,6 @@
 #include "Core/Icons.h"
 #include "UI/Keyboard/PhoneInput.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/OneSize.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Lux.h"
@@ -210,7 +211,10 @@ void Ui::Segments(const std::vector<std::string>& items, int selected, std::func
                 auto slide = [=](float t) {
                     if (indicator) PlaceIndicator(indicator, Lerp(from, to, Ease::OutCubic(t)), share);
                 };
-                Phone::I->Tween(0.2f, slide, [=] { onPick(k); });
+                Phone::I->Tween(0.2f, slide, [=] {
+                    ListenAtOnce();
+                    onPick(k);
+                });
             },
             false);
     }

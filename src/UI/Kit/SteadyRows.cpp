@@ -17,6 +17,8 @@ namespace {
 constexpr double Moment = 0.5;  // seconds until one has seen that the list has moved
 constexpr float Barely = 10;    // units: the finger still meets the same button
 
+double askedAt = -Moment;  // Clock::Now
+
 struct Span {
     float top, bottom;
 };
@@ -94,7 +96,10 @@ float SteadyRows::Shift(ObjectArg content, float deeper) const {
     return shift;
 }
 
+void ListenAtOnce() { askedAt = Clock::Now(); }
+
 void SteadyRows::HushMoved(ObjectArg content) {
+    if (Clock::Now() - askedAt < Moment) return void(until_ = 0);
     const Places now = PlacesIn(content);
     const Span view = ViewOf(*content.Get());
     float highest = view.bottom;  // place that shows something else than before

@@ -1,3 +1,4 @@
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/OneSize.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
@@ -41,7 +42,10 @@ void Segments(const Ui& ui, const std::vector<std::string>& items, int selected,
         auto cell = on ? Metal(row, m, 10, "On") : U::Img(row, Engine::Clear, 10, "Off");
         U::LE(cell, {.h = 32, .flexW = 1});
         AddLabel(cell, items[static_cast<size_t>(i)], m, on);
-        U::Clickable(cell, [=] { onPick(i); });
+        U::Clickable(cell, [=] {
+            ListenAtOnce();
+            onPick(i);
+        });
     }
 }
 
@@ -71,7 +75,10 @@ void Pick(const std::shared_ptr<Sliding>& s, int k, const OnPick& onPick) {
     auto slide = [=](float t) {
         if (s->plate) s->PlacePlate(Lerp(from, to, Ease::OutCubic(t)));
     };
-    Phone::I->Tween(0.22f, slide, [=] { onPick(k); });
+    Phone::I->Tween(0.22f, slide, [=] {
+        ListenAtOnce();
+        onPick(k);
+    });
 }
 
 }  // namespace

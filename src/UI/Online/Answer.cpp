@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "Engine/Clock.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "UI/Kit/ListenSoon.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -149,6 +151,9 @@ void AnswerBase::Follow(const Page& page) {
     if (Of(page.route).version == page.shown) return;
     if (!page.waits && page.ui.PushPage) return Phone::I->MarkDirty();  // in a quiet moment
     if (Phone::I->HandsOn() || !page.ui.Refresh) return;
+    if (page.waits) ListenAtOnce();
     page.ui.Refresh();
-    if (page.waits && page.ui.Root) Reveal(page.ui.Root, page.above);
+    if (!page.waits || !page.ui.Root) return;
+    Input::CameUp(*page.ui.Root);
+    Reveal(page.ui.Root, page.above);
 }

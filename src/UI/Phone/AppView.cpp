@@ -5,6 +5,7 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Kit/Ellipsis.h"
@@ -41,6 +42,7 @@ std::shared_ptr<AppView> AppView::Open(AppBase& app, ObjectArg parent) {
     view->Create(*first);
     view->BuildPlaceholder(*first);
     view->Show(first);
+    Input::CameUp(*view->root);
     return view;
 }
 
@@ -322,6 +324,7 @@ void AppView::Push(const std::string& title, Ui::Build build) {
     page->build = std::move(build);
     Create(*page);
     Show(page);
+    Input::CameUp(*page->rect);
     SlideIn(page, below);
     BuildContent(*page, true);
 }
@@ -332,6 +335,7 @@ bool AppView::Pop() {
     stack_.pop_back();
     auto below = stack_.back();
     below->rect->SetActive(true);
+    Input::CameUp(*below->rect);
     BuildKeepingScroll(*below);
     UpdateBar();
     SlideOut(page, below);
@@ -409,6 +413,7 @@ void AppView::SelectTab(int tab) {
     page->content->rect.SetPosition({0, 0});
     page->scroll->velocity = {};
     if (auto keep = page->content->Get<ScrollKeep>()) keep->SetEnabled(false);  // that was the other tab
+    Input::CameUp(*page->rect);
     BuildContent(*page, true);
     UpdateBar();
     PaintTabs();

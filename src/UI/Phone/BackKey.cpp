@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "Engine/DoubleTaps.h"
+
 using namespace Engine;
 
 namespace {
@@ -45,5 +47,12 @@ void BackKey::LeaveAll(ObjectArg layer) {
         if (auto back = key ? key->back_ : Action()) back();
 }
 
-void BackKey::OnEnable() { ready.push_back(this); }
-void BackKey::OnDisable() { std::erase(ready, this); }
+void BackKey::OnEnable() {
+    ready.push_back(this);
+    Input::CameUp(object());
+}
+
+void BackKey::OnDisable() {
+    std::erase(ready, this);
+    Input::GoesAway(object());
+}

@@ -214,7 +214,6 @@ void Phone::Alert(const std::string& title, const std::string& msg, std::vector<
         if (i > 0) Separator(row, sideBySide);
         AlertChoice(row, alert, buttons[i]);
     }
-    ListenSoon(row);  // the button that asked may lie beneath
 
     auto group = box->GetOrAdd<Group>();
     Tween(0.28f, [=](float t) {
