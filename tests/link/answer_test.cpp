@@ -169,6 +169,31 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     EXPECT_EQ(yes, 1);
 }
 
+TEST_F(Answers, WhoMeansItTwiceIsToldToWait) {
+    constexpr auto wait = "Подождите: прошлая операция ещё идёт";
+    std::atomic<bool> slow = true;
+    server.routes["/api/test"] = [&](auto&) {
+        while (slow) usleep(1000);
+        return LinkServer::Reply{};
+    };
+    int yes = 0;
+    ServerAction<> paying;
+    auto pay = [&] {
+        paying.Pay({300, "Консалтинговые услуги"}, "/api/test", NEmpty(), [&](auto&) { yes++; });
+    };
+    pay();
+    pay();
+    driver.Wait(0.3);
+    EXPECT_FALSE(driver.Sees(wait)) << "a double tap";
+    EXPECT_TRUE(paying.Does("/test"));
+    driver.Wait(1);
+    pay();
+    EXPECT_TRUE(driver.Sees(wait));
+    slow = false;
+    ASSERT_TRUE(Soon([&] { return !paying; }));
+    EXPECT_EQ(yes, 1);
+}
+
 TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
     auto asked = [&] { return server.Seen("/api/test"); };
     int yes = 0;

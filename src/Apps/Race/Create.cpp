@@ -190,7 +190,8 @@ void RaceApp::Create(Ui& ui) {
     ui.Input("Например: Ночная четверть", form->title, [](const std::string& text) { form->title = text; },
              {.limit = NRaceReq::LongestTitle, .icon = Ic::Text});
     Sums(ui);
-    Lux::WideButton(ui, "Выбрать машину и создать", M, true, 52, Begin, !creating, Ic::Flag, 16);
+    Lux::WideButton(ui, creating ? "Создаём заезд…" : "Выбрать машину и создать", M, true, 52, Begin,
+                    !creating, Ic::Flag, 16);
 }
 
 void RaceApp::PickCar(const std::string& title, CarPicked pick) {
