@@ -177,20 +177,18 @@ TEST_F(Answers, WhoMeansItTwiceIsToldToWait) {
         return LinkServer::Reply{};
     };
     int yes = 0;
-    ServerAction<> paying;
-    auto pay = [&] {
-        paying.Pay({300, "Консалтинговые услуги"}, "/api/test", NEmpty(), [&](auto&) { yes++; });
-    };
-    pay();
-    pay();
+    ServerAction<> asking;
+    auto ask = [&] { asking.Ask("/api/test", NEmpty(), [&](auto&) { yes++; }, {.secret = true}); };
+    ask();
+    ask();
     driver.Wait(0.3);
     EXPECT_FALSE(driver.Sees(wait)) << "a double tap";
-    EXPECT_TRUE(paying.Does("/test"));
+    EXPECT_TRUE(asking.Does("/test"));
     driver.Wait(1);
-    pay();
+    ask();
     EXPECT_TRUE(driver.Sees(wait));
     slow = false;
-    ASSERT_TRUE(Soon([&] { return !paying; }));
+    ASSERT_TRUE(Soon([&] { return !asking; }));
     EXPECT_EQ(yes, 1);
 }
 

@@ -41,7 +41,8 @@ TEST_F(SlowLine, ATransferUnderWayIsKnownToEverySheet) {
 }
 
 TEST_F(SlowLine, AListingsDescriptionIsAskedForUntilItComes) {
-    const auto id = anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .car = NewCarJson(7)}).listing->id;
+    const auto id =
+        anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .car = NewCarJson(7)}).listing->id;
     line.LoseAnswersTo("GET /api/market/" + std::to_string(id));
     MarketOnline::EditSheet(std::make_shared<NListing>(NListing{.id = id, .price = 90'000}));
     ASSERT_TRUE(Sees("Загружаем описание…"));
@@ -79,7 +80,8 @@ TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
     line.HoldAnswersTo("GET /api/lots");
     driver.Wait(9);  // it asks again
     ASSERT_EQ(Game::Bid(*lot, Game::MinBid(*lot)), "");
-    ASSERT_TRUE(Soon([&] { return bool(server.Data().Find("SELECT 1 FROM lot_bids WHERE player = ?", player)); }));
+    ASSERT_TRUE(
+        Soon([&] { return bool(server.Data().Find("SELECT 1 FROM lot_bids WHERE player = ?", player)); }));
     line.HoldAnswersTo("");
     bool always = true;
     for (int i = 0; i < 100; i++, usleep(10'000)) {
