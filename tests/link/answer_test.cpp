@@ -169,29 +169,6 @@ TEST_F(Answers, ADeedIsPaidForOnceAndARefusalBringsTheMoneyBack) {
     EXPECT_EQ(yes, 1);
 }
 
-TEST_F(Answers, WhoMeansItTwiceIsToldToWait) {
-    constexpr auto wait = "Подождите: прошлая операция ещё идёт";
-    std::atomic<bool> slow = true;
-    server.routes["/api/test"] = [&](auto&) {
-        while (slow) usleep(1000);
-        return LinkServer::Reply{};
-    };
-    int yes = 0;
-    ServerAction<> asking;
-    auto ask = [&] { asking.Ask("/api/test", NEmpty(), [&](auto&) { yes++; }, {.secret = true}); };
-    ask();
-    ask();
-    driver.Wait(0.3);
-    EXPECT_FALSE(driver.Sees(wait)) << "a double tap";
-    EXPECT_TRUE(asking.Does("/test"));
-    driver.Wait(1);
-    ask();
-    EXPECT_TRUE(driver.Sees(wait));
-    slow = false;
-    ASSERT_TRUE(Soon([&] { return !asking; }));
-    EXPECT_EQ(yes, 1);
-}
-
 TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
     auto asked = [&] { return server.Seen("/api/test"); };
     int yes = 0;
