@@ -22,6 +22,13 @@ class FaultProxy {
         unanswered_ = route;
     }
 
+    // Answers to such a request wait on the line until the next call, with "" for all of them.
+    void HoldAnswersTo(const std::string& route) {
+        std::lock_guard lock(lock_);
+        held_ = route;
+    }
+    ~FaultProxy() { HoldAnswersTo(""); }
+
     // Nobody gets an answer any more, and nobody is told: as behind a closed lid. Who connects later is heard again.
     void FallSilent() { silences_++, silent_ = true; }
     void Awake() { silent_ = false; }
@@ -41,18 +48,20 @@ class FaultProxy {
         return size_t(chance_.Next(int(size)));
     }
 
-    bool Unanswered(const std::string& request) {
+    bool Asks(const std::string& request, const std::string& route) {
         std::lock_guard lock(lock_);
-        return !unanswered_.empty() && request.find(unanswered_) != std::string::npos;
+        return !route.empty() && request.find(route) != std::string::npos;
     }
 
-    // False when the line is dead. `deaf`: the next reply gets lost.
-    bool PassPiece(int from, int to, bool reply, bool& deaf) {
+    // False when the line is dead. `deaf`: the next reply gets lost. `asked`: what it answers
+    bool PassPiece(int from, int to, bool reply, bool& deaf, std::string& asked) {
         char received[64 << 10];
         const auto size = recv(from, received, sizeof received, 0);
         if (size <= 0 || (reply && deaf)) return false;
         std::string piece(received, size_t(size));
-        if (!reply && Unanswered(piece)) deaf = true;
+        if (!reply && Asks(piece, unanswered_)) deaf = true;
+        if (!reply) asked = piece;
+        while (reply && Asks(asked, held_)) usleep(1000);
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));
@@ -77,10 +86,11 @@ class FaultProxy {
         if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
             pollfd ends[] = {{phone.Handle(), POLLIN, 0}, {server, POLLIN, 0}};
             const int begun = silences_;
+            std::string asked;
             for (bool alive = true, deaf = false; alive && poll(ends, 2, -1) > 0;) {
                 if (silent_ || silences_ != begun) return Swallow(phone, server);
-                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf);
-                if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf);
+                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf, asked);
+                if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf, asked);
             }
         }
         close(server);
@@ -90,7 +100,7 @@ class FaultProxy {
     std::atomic<int> silences_ = 0;
     std::atomic<bool> silent_ = false;
     std::mutex lock_;
-    std::string unanswered_;
+    std::string unanswered_, held_;
     Engine::Random chance_{5};
     TinyServer tiny_;  // last: it uses all the others
 };

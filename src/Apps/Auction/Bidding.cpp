@@ -8,6 +8,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Auction.h"
+#include "Net/Trade/NetTrade.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -115,10 +116,10 @@ void LotPage::Bidding(Ui& ui, const LotPtr& lot) {
     Ui row = card.In(card.Row(44, 8));
     row.FlexButton(
         "Своя ставка", [lot] { AskAmount(lot); }, Btn::Glass, 44, true, 15, Ic::Text);
-    if (Game::BuyNowAvailable(*lot))
+    if (const bool buying = NetTrade::Buying(lot->id); Game::BuyNowAvailable(*lot))
         row.FlexButton(
-            "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); }, Btn::Outline, 44, true, 15,
-            Ic::Bolt);
+            buying ? "Выкупаем…" : "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); }, Btn::Outline,
+            44, !buying, 15, Ic::Bolt);
     card.Sub(Format("Доступно {0} · свободных мест {1}. ",
                     {Fmt::Rub(Game::Spendable()), std::to_string(std::max(0, Game::FreeSlots()))}) +
                  (lot->tutor ? "Лот обучения: торги закроются через 10 секунд после вашей ставки."

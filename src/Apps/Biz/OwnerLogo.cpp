@@ -33,11 +33,13 @@ void LogoBlock(Ui& ui, const NWork& work) {
                 "Квадратная картинка — её увидят в «Подработке», на странице бизнеса и у поставщиков", 14);
     Ui buttons = card.In(card.Row(40, 8));
     buttons.FlexButton(
-        own ? "Сменить логотип" : "Загрузить логотип", [id = work.id] { Pick(id); }, Btn::Primary, 40, true,
-        14);
+        acting ? "Подождите…"
+        : own  ? "Сменить логотип"
+               : "Загрузить логотип",
+        [id = work.id] { Pick(id); }, Btn::Primary, 40, !acting, 14);
     if (own)
         buttons.FlexButton(
-            "Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, true, 14);
+            "Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, !acting, 14);
 }
 
 }  // namespace WorksUi

@@ -44,9 +44,9 @@ void Till(Ui& ui, const NWork& work) {
     card.W("В кассе", 12, U::Wt::Medium, White.WithAlpha(0.6f));
     card.W(Fmt::Rub(work.till), 28, U::Wt::Bold, work.till < 0 ? NetUi::Red : White);
     card.Button(
-        "Забрать выручку на счёт",
+        acting ? "Подождите…" : "Забрать выручку на счёт",
         [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена на счёт"); }, Btn::Primary, 46,
-        work.till > 0, 15, Ic::Cash);
+        work.till > 0 && !acting, 15, Ic::Cash);
 }
 
 void Figures(Ui& ui, const NWork& work) {
@@ -120,7 +120,8 @@ void Ordering(Ui& ui, const NWork& work) {
                      ". Запасы будут пополняться сами за счёт баланса бизнеса.",
                  "Купить", [=] { Manage(id, "buy_auto", {}, "Автозаказ подключён", price); });
     };
-    card.Button("Купить · " + Fmt::Short(price.sum), ask, Btn::Primary, 40, MayPay(price.sum), 13, Ic::Truck);
+    card.Button(acting ? "Подождите…" : "Купить · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
+                MayPay(price.sum) && !acting, 13, Ic::Truck);
 }
 
 void KeepSheet(int64_t id) {
@@ -168,7 +169,8 @@ void Accountant(Ui& ui, const NWork& work) {
                      ". Он будет сам переводить прибыль бизнеса на ваш счёт.",
                  "Нанять", [=] { Manage(id, "buy_acc", {}, "Бухгалтер нанят", price); });
     };
-    card.Button("Нанять · " + Fmt::Short(price.sum), ask, Btn::Primary, 40, MayPay(price.sum), 13, Ic::User);
+    card.Button(acting ? "Подождите…" : "Нанять · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
+                MayPay(price.sum) && !acting, 13, Ic::User);
 }
 
 void Level(Ui& ui, const NWork& work) {
@@ -184,8 +186,8 @@ void Level(Ui& ui, const NWork& work) {
                  "Со счёта спишется " + Fmt::Rub(price.sum) + ". Каждая смена будет приносить на 10% больше.",
                  "Прокачать", [=] { Manage(id, "upgrade", {}, "Бизнес прокачан", price); });
     };
-    card.Button("Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask, Btn::Primary, 42,
-                MayPay(price.sum), 14, Ic::Up);
+    card.Button(acting ? "Подождите…" : "Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask,
+                Btn::Primary, 42, MayPay(price.sum) && !acting, 14, Ic::Up);
 }
 
 // People ----------------------------------------------------------------------------------------------------
@@ -205,14 +207,16 @@ void Advertise(const NWork& work) {
 void Hiring(Ui& ui, const WorkPtr& work) {
     Kit::Head(ui, "Набор сотрудников", ui.T.accent);
     ui.Button(
-        work->open ? "Закрыть набор" : "Открыть набор",
+        acting       ? "Подождите…"
+        : work->open ? "Закрыть набор"
+                     : "Открыть набор",
         [id = work->id, open = !work->open] {
             Manage(id, "open", {.open = open}, open ? "Набор открыт" : "Набор закрыт");
         },
-        Btn::Glass, 42, true, 14, work->open ? Ic::Lock : Ic::Check);
+        Btn::Glass, 42, !acting, 14, work->open ? Ic::Lock : Ic::Check);
     ui.Button(
-        "Реклама · вакансии в топ и объявление в чате", [work] { Advertise(*work); }, Btn::Glass, 42, true,
-        14, Ic::Megaphone);
+        acting ? "Подождите…" : "Реклама · вакансии в топ и объявление в чате", [work] { Advertise(*work); },
+        Btn::Glass, 42, !acting, 14, Ic::Megaphone);
 }
 
 std::vector<NWorkWorker> Sorted(std::vector<NWorkWorker> staff) {
@@ -274,8 +278,9 @@ void Sale(Ui& ui, const NWork& work) {
         Phone::I->Alert("Продать " + name + "?", text,
                         {{"Отмена", {}, Btn::Ghost}, {"Продать", [=] { Sell(id, close); }, Btn::Danger}});
     };
-    ui.Button("Продать бизнес · " + Fmt::Short(work.sellPrice + std::max<int64_t>(0, work.till)), ask,
-              Btn::Danger, 44, true, 14, Ic::Trash);
+    ui.Button(acting ? "Подождите…"
+                     : "Продать бизнес · " + Fmt::Short(work.sellPrice + std::max<int64_t>(0, work.till)),
+              ask, Btn::Danger, 44, !acting, 14, Ic::Trash);
 }
 
 }  // namespace

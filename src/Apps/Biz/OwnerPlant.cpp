@@ -44,9 +44,10 @@ void Stock(Ui& ui, const NWork& work) {
             {ByOrder, Wholesale}),
         12);
     card.Button(
-        "Продать государству · " + Fmt::Short(work.wholesale) + " (" + Wholesale + ")",
+        acting ? "Подождите…"
+               : "Продать государству · " + Fmt::Short(work.wholesale) + " (" + Wholesale + ")",
         [id = work.id] { Manage(id, "wholesale", {.amount = 100}, "Продукция продана — деньги в кассе"); },
-        Btn::Glass, 42, work.stock > 0, 14, Ic::Cash);
+        Btn::Glass, 42, work.stock > 0 && !acting, 14, Ic::Cash);
     Ui grid = ui.In(ui.Grid(2, 64, 8));
     grid.Stat(Ic::Factory, "Выпущено всего", Fmt::Short(work.made), NetUi::Blue);
     grid.Stat(Ic::Users, "Магазинов-покупателей", std::to_string(work.buyers), NetUi::Amber);
@@ -109,8 +110,9 @@ void TakeButton(Ui& card, const Tender& order, const NWork& work) {
     }
     const bool enough = work.till >= order.deposit;
     card.Button(
-        "Взять · залог " + Fmt::Short(order.deposit), [plant = work.id, id = order.id] { Take(plant, id); },
-        Btn::Primary, 42, enough && !work.restUntil, 14, Ic::Doc);
+        acting ? "Подождите…" : "Взять · залог " + Fmt::Short(order.deposit),
+        [plant = work.id, id = order.id] { Take(plant, id); }, Btn::Primary, 42,
+        enough && !work.restUntil && !acting, 14, Ic::Doc);
     if (!enough) card.W("В кассе бизнеса не хватает на залог", 11, U::Wt::Medium, NetUi::Red);
 }
 

@@ -77,7 +77,7 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
         Manage(key.first, "salary", {.pos = key.second, .salary = value},
                Literal(name) + ": " + Fmt::Rub(value) + " за смену");
     };
-    card.Button("Сохранить зарплату", save, Btn::Glass, 38, true, 13, Ic::Check);
+    card.Button(acting ? "Подождите…" : "Сохранить зарплату", save, Btn::Glass, 38, !acting, 13, Ic::Check);
 }
 
 }  // namespace

@@ -33,14 +33,15 @@ int64_t SupplyCost(const NWork& work, int32_t points) {
 void TopUp(Ui& row, const NWork& work, int32_t step) {
     const int32_t points = std::min(step, Full - work.supplies);
     const int64_t cost = SupplyCost(work, points);
-    const auto label = (step == Full ? std::string("До 100%") : "+" + std::to_string(step / 10) + "%") +
-                       (points > 0 ? "\n" + Fmt::Short(cost) : "");
+    const auto label = acting ? "Ждём…"
+                              : (step == Full ? "До 100%" : "+" + std::to_string(step / 10) + "%") +
+                                    (points > 0 ? "\n" + Fmt::Short(cost) : "");
     row.FlexButton(
         label,
         [id = work.id, points, price = Price{cost, "Запасы: " + work.name}] {
             Manage(id, "supply", {.amount = points, .open = true}, "Запасы пополнены", price);
         },
-        Btn::Glass, 44, points > 0 && MayPay(cost), 13);
+        Btn::Glass, 44, points > 0 && MayPay(cost) && !acting, 13);
 }
 
 // The supplier ----------------------------------------------------------------------------------------------

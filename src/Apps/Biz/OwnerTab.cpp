@@ -80,8 +80,9 @@ void CreateSheet(const NWorkType& type) {
             ui.Input(type.desc, wish->about, [=](auto& text) { wish->about = text; },
                      {.limit = Firms::LongestAbout, .icon = Ic::Text});
             ui.Button(
-                "Открыть за " + Fmt::Rub(type.price), [=, close = ui.Close] { Create(type, *wish, close); },
-                Btn::Primary, 52, true, 15, Ic::Check);
+                acting ? "Открываем…" : "Открыть за " + Fmt::Rub(type.price),
+                [=, close = ui.Close] { Create(type, *wish, close); }, Btn::Primary, 52, !acting, 15,
+                Ic::Check);
         },
         &BizApp::th);
 }

@@ -33,10 +33,10 @@ void Logo(Ui& ui, const NCompany& company) {
     const bool has = company.logoVer > 0;
     row.FlexButton(
         has ? "Сменить логотип" : "Загрузить логотип", [id = company.id] { PickLogo(id); }, Btn::Primary, 40,
-        true, 13, Ic::Camera);
+        !asking, 13, Ic::Camera);
     if (has)
         row.FlexButton(
-            "Убрать", [id = company.id] { SendLogo(id, ""); }, Btn::Glass, 40, true, 13, Ic::Trash);
+            "Убрать", [id = company.id] { SendLogo(id, ""); }, Btn::Glass, 40, !asking, 13, Ic::Trash);
 }
 
 void Rename(int64_t company, const std::string& name) {
@@ -58,7 +58,8 @@ void BrandSheet(const CompanyPtr& shown) {
             ui.Input("Название компании", *name, [=](auto& text) { *name = text; },
                      {.limit = Game::Shares::LongestName, .icon = Ic::Briefcase});
             ui.Button(
-                "Сохранить название", [=] { Rename(id, *name); }, Btn::Glass, 42, true, 14, Ic::Check);
+                asking ? "Сохраняем…" : "Сохранить название", [=] { Rename(id, *name); }, Btn::Glass, 42,
+                !asking, 14, Ic::Check);
         },
         &BizApp::th);
 }

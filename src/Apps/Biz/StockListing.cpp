@@ -128,7 +128,8 @@ void ListingPage(Ui& ui) {
     *terms = card.In(card.Group(4));
     show();
     ui.Button(
-        "Провести IPO", [close = ui.Close] { Send(close); }, Btn::Primary, 52, true, 16, Ic::Chart);
+        asking ? "Размещаем…" : "Провести IPO", [close = ui.Close] { Send(close); }, Btn::Primary, 52,
+        !asking, 16, Ic::Chart);
 }
 
 }  // namespace StockUi

@@ -66,10 +66,12 @@ struct Question {
 };
 
 void AskForQuote(int64_t company, const Question& question) {
-    if (asking) return;
+    if (asking.MustWait()) return;
     const auto route = RouteOf(company) + "/" + question.what;
     auto quoted = [=](const Net::Reply<NStocksRes>& reply) {
+        Phone::I->RebuildAll();
         if (!reply->ok || !reply->company) return Phone::I->Toast(Literal(reply->error), true);
+        if (Phone::CurrentApp() != AppId::Biz) return;  // he has gone on, and nothing was paid
         const int64_t total = reply->company->cap;
         question.ask(*reply->company, [=] {
             asking.Pay({total, question.title, question.refund}, route, NStockReq{.amount = total},
@@ -77,6 +79,7 @@ void AskForQuote(int64_t company, const Question& question) {
         });
     };
     Net::Get<NStocksRes>(route, asking.Until(quoted));
+    Phone::I->RebuildAll();
 }
 
 }  // namespace
@@ -97,8 +100,9 @@ void PolicySheet(const CompanyPtr& company) {
             if (*choice < now && company->board)
                 ui.Sub("Снижение дивидендов уйдёт на голосование совета директоров (1 час).", 12);
             ui.Button(
-                "Сохранить", [=, close = ui.Close] { SavePolicy(company->id, *choice, close); }, Btn::Primary,
-                50, true, 16, Ic::Check);
+                asking ? "Сохраняем…" : "Сохранить",
+                [=, close = ui.Close] { SavePolicy(company->id, *choice, close); }, Btn::Primary, 50, !asking,
+                16, Ic::Check);
         },
         &BizApp::th);
 }
@@ -155,7 +159,7 @@ void BuyBackSheet(const CompanyPtr& company) {
                                Tell(reply, "Акции выкуплены и погашены");
                            });
             };
-            ui.Button("Выкупить", buy, Btn::Primary, 50, true, 16, Ic::Down);
+            ui.Button(asking ? "Выкупаем…" : "Выкупить", buy, Btn::Primary, 50, !asking, 16, Ic::Down);
         },
         &BizApp::th);
 }
@@ -252,8 +256,8 @@ void AdvertSheet(const CompanyPtr& company) {
                 });
             };
             ui.Button(
-                "Смотреть рекламу и разместить", [place] { Ads::Show("stock_bump", place); }, Btn::Primary,
-                48, true, 15, Ic::Megaphone);
+                asking ? "Размещаем…" : "Смотреть рекламу и разместить",
+                [place] { Ads::Show("stock_bump", place); }, Btn::Primary, 48, !asking, 15, Ic::Megaphone);
         },
         &BizApp::th);
 }

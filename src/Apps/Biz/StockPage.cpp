@@ -137,8 +137,8 @@ void Proposal(Ui& ui, const NCompany& company, const NProposal& proposal) {
     auto vote = [&](bool yes) {
         return [id = company.id, proposal = proposal.id, yes] { Vote(id, proposal, yes); };
     };
-    row.FlexButton("За", vote(true), Btn::Success, 38, true, 13, Ic::Check);
-    row.FlexButton("Против", vote(false), Btn::Danger, 38, true, 13, Ic::Cross);
+    row.FlexButton(asking ? "Ждём…" : "За", vote(true), Btn::Success, 38, !asking, 13, Ic::Check);
+    row.FlexButton("Против", vote(false), Btn::Danger, 38, !asking, 13, Ic::Cross);
 }
 
 void Board(Ui& ui, const NCompany& company) {
@@ -167,8 +167,10 @@ void OrderBook(Ui& ui, const CompanyPtr& company) {
             own ? Ic::User : Ic::Tag, color, Fmt::Rub(offer.price) + " × " + Fmt::Num(offer.qty),
             (own ? "ваша заявка" : Literal(offer.nick)) + " · на " +
                 Fmt::Short(WorthOf(offer.qty, offer.price)),
-            own ? "снять" : "купить", [=] { own ? TakeBack(company, offer) : BuySheet(company, offer); },
-            color);
+            asking ? "ждём…"
+            : own  ? "снять"
+                   : "купить",
+            [=] { own ? TakeBack(company, offer) : BuySheet(company, offer); }, color);
         row->SetName("Ask" + std::to_string(offer.id));
     }
 }
@@ -213,14 +215,16 @@ void Decisions(Ui& ui, const CompanyPtr& company) {
     ui.Button("Онлайн-дивиденды: " + Policy(*company) + " прибыли", open(PolicySheet), Btn::Primary, 46, true,
               15, Ic::Bolt);
     Ui shares = ui.In(ui.Row(42, 8));
-    shares.FlexButton("Допэмиссия", open(EmissionSheet), Btn::Glass, 42, true, 13, Ic::Plus);
-    shares.FlexButton("Обратный выкуп", open(BuyBackSheet), Btn::Glass, 42, true, 13, Ic::Down);
+    shares.FlexButton(asking.Does("/emit") ? "Выпускаем…" : "Допэмиссия", open(EmissionSheet), Btn::Glass, 42,
+                      !asking, 13, Ic::Plus);
+    shares.FlexButton("Обратный выкуп", open(BuyBackSheet), Btn::Glass, 42, !asking, 13, Ic::Down);
     Ui holders = ui.In(ui.Row(42, 8));
-    holders.FlexButton("Разовые дивиденды", open(DividendSheet), Btn::Glass, 42, true, 13, Ic::Gift);
-    holders.FlexButton("Выкупить всех", open(AskToBuyOut), Btn::Glass, 42, company->minePct >= Nearly, 13,
-                       Ic::Lock);
-    ui.Button("Ликвидировать компанию", open(AskToLiquidate), Btn::Danger, 44, company->minePct > Majority,
-              14, Ic::Trash);
+    holders.FlexButton(asking.Does("/dividend") ? "Выплачиваем…" : "Разовые дивиденды", open(DividendSheet),
+                       Btn::Glass, 42, !asking, 13, Ic::Gift);
+    holders.FlexButton(asking ? "Подождите…" : "Выкупить всех", open(AskToBuyOut), Btn::Glass, 42,
+                       company->minePct >= Nearly && !asking, 13, Ic::Lock);
+    ui.Button(asking ? "Подождите…" : "Ликвидировать компанию", open(AskToLiquidate), Btn::Danger, 44,
+              company->minePct > Majority && !asking, 14, Ic::Trash);
     ui.Sub(
         "Выпущено дополнительно: " + Fmt::Num(company->issued) +
             " · погашено выкупом: " + Fmt::Num(company->retired) +

@@ -71,7 +71,7 @@ void SellSheet(const CompanyPtr& company) {
                                Phone::I->Toast("Заявка выставлена");
                            });
             };
-            ui.Button("Выставить", place, Btn::Primary, 50, true, 16, Ic::Up);
+            ui.Button(asking ? "Выставляем…" : "Выставить", place, Btn::Primary, 50, !asking, 16, Ic::Up);
         },
         &BizApp::th);
 }

@@ -12,8 +12,10 @@
 #include "Game/Tables/Data.h"
 #include "Net/Trade/PlateReg.h"
 #include "UI/Motion/Motion.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Aurora.h"
+#include "UI/Phone/Toasts.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -84,18 +86,25 @@ void Pay(const PlateOffer& offer) {
     const bool got = why.empty() && !cheated;
     if (!got) Game::GiveUpPlate(offer.num, offer.reg);  // the registry has set it aside for him
     if (cheated) App::Cheated("Продавец исчез с деньгами");
-    Phone::I->Res(why, "", got);
-    if (got) Reveal(offer);
+    const bool here = Phone::CurrentApp() == AppId::Black;  // the registry may have taken its time
+    Phone::I->Res(why, got && !here ? "Номер куплен — он в резерве" : "", got);
+    if (got && here) Reveal(offer);
 }
 
+UnderWay claiming;
+
 void Transfer(const Offer& offer) {
-    PlateReg::Claim(offer->num, offer->reg, [offer](bool free) {
+    if (claiming.MustWait()) return;
+    auto answered = [offer](bool free) {
+        Toasts::EndProgress();
         if (free) return Pay(*offer);
         Game::Remove(Game::S->black, *offer);
         Game::MarkChanged();
         Phone::I->Toast("Этот номер уже у другого игрока — продавец снял объявление", true);
         Phone::I->RefreshNow();
-    });
+    };
+    PlateReg::Claim(offer->num, offer->reg, claiming.Until(answered));
+    if (claiming) Phone::I->Toast("Переводим деньги…");
 }
 
 void Ask(const Offer& offer) {

@@ -47,8 +47,9 @@ void Ceremony(const Net::Reply<NGsRes>& reply) {
         const char* answer = reply->crime ? "Уважаю!" : reply->levels ? "Принято!" : "Служу Отечеству!";
         Lux::WideButton(panel, answer, metal, true, 50, ui.Close, true, Ic::Check, 16);
     };
-    Phone::I->Sheet(reply->newsTitle.empty() ? "Повышение" : Literal(reply->newsTitle), build,
-                    &CareerApp::th);
+    const auto title = reply->newsTitle.empty() ? "Повышение" : Literal(reply->newsTitle);
+    if (Phone::CurrentApp() != AppId::Career) return Phone::I->Toast(title + ": " + Literal(reply->rankName));
+    Phone::I->Sheet(title, build, &CareerApp::th);
 }
 
 // All on his page is new: he reads it from the top. The plate of his old service goes with it.

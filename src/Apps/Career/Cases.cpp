@@ -48,8 +48,11 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
     box.W("На завершение — минута: потом дело уйдёт другим.", 12, U::Wt::Regular, Lux::Dim,
           Align::MiddleCenter);
     const bool there = NetUi::Now() >= state.caseAt;
-    Lux::WideButton(box, there ? "Завершить задержание" : "Задержание идёт…", metal, true, 52, FinishCase,
-                    there && !acting, Ic::Check, 16);
+    Lux::WideButton(box,
+                    !there   ? "Задержание идёт…"
+                    : acting ? "Подождите…"
+                             : "Завершить задержание",
+                    metal, true, 52, FinishCase, there && !acting, Ic::Check, 16);
     Lux::WideButton(box, "Отказаться от дела", metal, false, 40, DropCase, !acting, Ic::Cross, 13);
 }
 

@@ -81,8 +81,8 @@ void Service(Ui& ui, const NGsFac& service, bool serves) {
             box, "Открыть мою службу", metal, false, 44, [] { Phone::I->OpenTab(0); }, true, Ic::Shield, 14);
     else
         Lux::WideButton(
-            box, Entry(service, serves), metal, true, 48, [service] { Join(service); },
-            service.can && !acting, service.can ? Ic::Check : Ic::Lock, 15);
+            box, acting ? "Подождите…" : Entry(service, serves), metal, true, 48,
+            [service] { Join(service); }, service.can && !acting, service.can ? Ic::Check : Ic::Lock, 15);
 }
 
 }  // namespace

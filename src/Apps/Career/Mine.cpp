@@ -92,8 +92,11 @@ void Running(Ui& ui, const Page& p, const NGsDuty& duty) {
     box.W(Literal(duty.name), 18, U::Wt::Bold, White, Align::MiddleLeft);
     box.W(Literal(duty.text) + (duty.special ? " · особое задание" : ""), 12, U::Wt::Regular, Lux::Dim);
     Watch(box, {s.dutyFrom, s.dutyAt, "Смена окончена"}, p.color);
-    Lux::WideButton(box, over ? "Завершить смену" : "Смена идёт…", p.metal, true, 52, Finish, over && !acting,
-                    Ic::Check, 16);
+    Lux::WideButton(box,
+                    !over    ? "Смена идёт…"
+                    : acting ? "Подождите…"
+                             : "Завершить смену",
+                    p.metal, true, 52, Finish, over && !acting, Ic::Check, 16);
     Lux::WideButton(box, "Прервать смену", p.metal, false, 40, Cancel, !acting, Ic::Cross, 13);
 }
 
@@ -156,8 +159,11 @@ void WayUp(Ui& ui, const Page& p) {
     for (auto& task : s.tasks) Task(box, task, p.color);
     Gate(box, s);
     const auto file = s.levels ? "Подать рапорт на повышение" : "Подать рапорт на присвоение звания";
-    Lux::WideButton(box, s.canPromote ? file : "Рапорт пока нельзя подать", p.metal, true, 52, Promote,
-                    s.canPromote && !acting, Ic::Signature, 15);
+    Lux::WideButton(box,
+                    !s.canPromote ? "Рапорт пока нельзя подать"
+                    : acting      ? "Подождите…"
+                                  : file,
+                    p.metal, true, 52, Promote, s.canPromote && !acting, Ic::Signature, 15);
     if (!s.canPromote && !s.why.empty())
         box.W(Literal(s.why), 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
 }
@@ -207,8 +213,11 @@ void Mine(Ui& ui, const NGsRes& state) {
     WayUp(ui, page);
     Ladder(ui, page);
     ui.Space(6);
-    Lux::WideButton(ui, state.levels ? "Уволиться" : "Уволиться со службы", page.metal, false, 42, Leave,
-                    !acting, Ic::Cross, 13);
+    Lux::WideButton(ui,
+                    acting         ? "Подождите…"
+                    : state.levels ? "Уволиться"
+                                   : "Уволиться со службы",
+                    page.metal, false, 42, Leave, !acting, Ic::Cross, 13);
 }
 
 }  // namespace Career

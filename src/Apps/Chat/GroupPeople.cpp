@@ -163,7 +163,8 @@ void DoCreate(const ChoicePtr& choice, const Ui& sheet) {
         Changed(reply->group);
         sheet.Close();
         Sfx::Win();
-        ChatApp::OpenChannel(reply->group->channel, reply->group->title);
+        if (Phone::CurrentApp() == AppId::Chat)
+            ChatApp::OpenChannel(reply->group->channel, reply->group->title);
     });
 }
 

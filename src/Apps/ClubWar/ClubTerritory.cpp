@@ -136,7 +136,8 @@ void RunCard(Ui& ui, const NTerrRun& run) {
     auto left = card.W("", 13, U::Wt::SemiBold, Mint);
     auto bar = card.Bar(0, Green, 8);
     card.Button(
-        "Отменить задание", [name = run.name] { Cancel(name); }, Btn::Ghost, 40, !acting, 13, Ic::Cross);
+        acting ? "Подождите…" : "Отменить задание", [name = run.name] { Cancel(name); }, Btn::Ghost, 40,
+        !acting, 13, Ic::Cross);
     auto tick = [=] {
         const int64_t rest = std::max<int64_t>(0, run.end - NetUi::Now()),
                       length = std::max<int64_t>(1, run.end - run.start);
@@ -166,7 +167,11 @@ void TaskRow(ListUi& list, int32_t city, const NTerrTask& task, bool busy) {
             },
             Dim);
     item(
-        Green, busy ? "занят" : "Начать", [city, task] { Start(city, task); }, busy ? Dim : Green);
+        Green,
+        acting ? "ждём…"
+        : busy ? "занят"
+               : "Начать",
+        [city, task] { Start(city, task); }, busy ? Dim : Green);
 }
 
 void CityPart(Ui& ui, const NTerrCity& city, bool busy) {

@@ -161,7 +161,7 @@ UnderWay boosting;
 
 void Pay(const NWarBoost& boost) {
     if (!Running()) return;
-    if (boosting) return Phone::I->Toast("Подождите: прошлый буст ещё в пути", true);
+    if (boosting.MustWait()) return;
     if (!Game::Pay(boost.price, "Война клубов: «" + boost.name + "»"))
         return Phone::I->Alert("Не хватает денег", "Нужно " + Fmt::Rub(boost.price) + ".",
                                {{"Закрыть", {}, Btn::Ghost}});

@@ -36,14 +36,15 @@ void Buttons(Ui& card, const NClub& club, const NClubBiz& biz) {
     const auto name = Literal(biz.name);
     if (!biz.owned) {
         const bool available = Available(club, biz);
-        const auto label = available ? "Купить за " + Fmt::Short(biz.cost)
-                                     : "Нужен " + std::to_string(biz.needLevel) + " уровень";
+        const auto label = asking      ? "Подождите…"
+                           : available ? "Купить за " + Fmt::Short(biz.cost)
+                                       : "Нужен " + std::to_string(biz.needLevel) + " уровень";
         card.Button(label, Change(biz, "buy", "Клуб купил «" + name + "»"), Btn::Primary, 42,
-                    available && club.treasury >= biz.cost, 14, Ic::Plus);
+                    available && club.treasury >= biz.cost && !asking, 14, Ic::Plus);
     } else if (biz.level < biz.maxLevel) {
-        card.Button("Прокачать за " + Fmt::Short(biz.upgradeCost),
+        card.Button(asking ? "Подождите…" : "Прокачать за " + Fmt::Short(biz.upgradeCost),
                     Change(biz, "upgrade", name + ": уровень повышен"), Btn::Glass, 42,
-                    club.treasury >= biz.upgradeCost, 14, Ic::Up);
+                    club.treasury >= biz.upgradeCost && !asking, 14, Ic::Up);
     }
 }
 

@@ -101,21 +101,22 @@ void LetterSheet(const std::string& id, const std::string& name) {
                      [letter](auto& text) { *letter = text; },
                      {.limit = NClubReq::LongestText, .icon = Ic::Text});
             ui.Button(
-                "Отправить заявку",
+                OwnClub::asking ? "Отправляем…" : "Отправить заявку",
                 [=, close = ui.Close] {
                     Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [=](auto& reply) {
                         close();
                         Tell(Outcome(reply, name));
                     });
                 },
-                Btn::Primary, 50, true, 16, Ic::Plane);
+                Btn::Primary, 50, !OwnClub::asking, 16, Ic::Plane);
         },
         &App::th);
 }
 
 void JoinButton(Ui& card, const NClub& club, bool tooLow) {
     const bool free = club.joinMode <= App::Free, full = Joining::Full(club);
-    const std::string text = full     ? "Мест нет"
+    const std::string text = OwnClub::asking ? "Отправляем…"
+                             : full          ? "Мест нет"
                              : tooLow ? "Нужен " + std::to_string(club.minLevel) + " уровень"
                              : free   ? "Вступить в клуб"
                                       : "Подать заявку";
@@ -123,7 +124,8 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
         if (!free) return LetterSheet(id, name);
         Ask(Route(id, "/join"), NClubReq(), [name](auto& reply) { Tell(Outcome(reply, name)); });
     };
-    card.Button(text, join, Btn::Primary, 50, !full && !tooLow, 16, free ? Ic::Plus : Ic::Plane);
+    card.Button(text, join, Btn::Primary, 50, !full && !tooLow && !OwnClub::asking, 16,
+                free ? Ic::Plus : Ic::Plane);
 }
 
 }  // namespace
@@ -159,9 +161,9 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
     if (mode == Closed && !asked) return;
     if (mode != Free && asked)  // also when it has closed since: only so many requests may wait
         card.Button(
-            "Отменить заявку",
+            OwnClub::asking ? "Отменяем…" : "Отменить заявку",
             [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), [](auto&) { Tell("Заявка отменена"); }); },
-            Btn::Glass, 46, true, 15, Ic::Cross);
+            Btn::Glass, 46, !OwnClub::asking, 15, Ic::Cross);
     else
         JoinButton(card, club, tooLow);
 }
@@ -176,10 +178,10 @@ void ClubsApp::JoinFromAd(const std::string& club, const std::string& name, int3
     const bool own = Net::Me && Net::Me->clubId == club;
     if (mode != Free || !Net::Me || own) return open();
     auto join = [club, name, open] {
-        Ask(Route(club, "/join"), NClubReq(), [name, open](auto& reply) {
+        Ask(Route(club, "/join"), NClubReq(), [name, open, from = Phone::CurrentApp()](auto& reply) {
             if (Joined(reply)) Sfx::Win();
             Phone::I->Toast(Outcome(reply, name));
-            open();
+            if (Phone::CurrentApp() == from) open();
         });
     };
     Phone::I->Alert("Вступить в клуб?",

@@ -86,9 +86,13 @@ void Form(Ui& ui, const Draft& draft) {
                     refresh();
                 });
     const bool enough = Game::S->account >= NClub::PriceToFound;
+    const auto& asking = OwnClub::asking;
     ui.Button(
-        enough ? "Создать за " + Fmt::Short(NClub::PriceToFound) : "Не хватает денег на счёте",
-        [draft, close = ui.Close] { AskToFound(draft, close); }, Btn::Primary, 50, enough, 16, Ic::Plus);
+        asking   ? "Создаём…"
+        : enough ? "Создать за " + Fmt::Short(NClub::PriceToFound)
+                 : "Не хватает денег на счёте",
+        [draft, close = ui.Close] { AskToFound(draft, close); }, Btn::Primary, 50, enough && !asking, 16,
+        Ic::Plus);
     ui.Sub(
         "Вы станете президентом: назначаете должности и оклады, управляете общаком, бизнесами и заявками на "
         "вступление. Уровень клуба растёт от активности участников.",

@@ -24,13 +24,13 @@ Action Rank(const NClubMember& member, int32_t rank, const std::string& done, co
 }
 
 void RankButtons(Ui& ui, const NClub& club, const NClubMember& member) {
-    ui.Caption("Должность");
+    ui.Caption(asking ? "Подождите…" : "Должность");
     for (int32_t rank = std::min<int32_t>(Vice, club.myRank - 1); rank >= Newcomer; rank--) {
         if (rank == member.rank) continue;
         const auto name = RankName(club, rank);
         ui.Button(name + " · " + ClubsApp::RankRights(rank),
-                  Rank(member, rank, Literal(member.nick) + ": " + name, ui.Close), Btn::Glass, 40, true, 13,
-                  rank > member.rank ? Ic::Up : Ic::Down);
+                  Rank(member, rank, Literal(member.nick) + ": " + name, ui.Close), Btn::Glass, 40, !asking,
+                  13, rank > member.rank ? Ic::Up : Ic::Down);
     }
 }
 
@@ -55,16 +55,16 @@ void Build(Ui& ui, const NClub& club, const NClubMember& member) {
                 Phone::I->Alert("Передать клуб " + nick + "?", "Вы станете вице-президентом.",
                                 {{"Отмена", {}, Btn::Ghost}, {"Передать", hand, Btn::Danger}});
             },
-            Btn::Outline, 40, true, 13, Ic::Star);
+            Btn::Outline, 40, !asking, 13, Ic::Star);
     }
     auto remove = Rank(member, Out, nick + " исключён", ui.Close);
     ui.Button(
-        "Исключить из клуба",
+        asking ? "Подождите…" : "Исключить из клуба",
         [=] {
             Phone::I->Alert("Исключить " + nick + "?", "Его взносы останутся в общаке.",
                             {{"Отмена", {}, Btn::Ghost}, {"Исключить", remove, Btn::Danger}});
         },
-        Btn::Danger, 42, true, 14, Ic::Cross);
+        Btn::Danger, 42, !asking, 14, Ic::Cross);
 }
 
 }  // namespace

@@ -68,8 +68,8 @@ void BuildPayout(Ui& ui, const PayoutPtr& payout) {
              [payout](auto& text) { payout->comment = text; },
              {.limit = NMoneyReq::LongestComment, .icon = Ic::Comment});
     ui.Button(
-        "Ввести сумму", [payout, close = ui.Close] { AskForSum(payout, close); }, Btn::Primary, 48, true, 15,
-        Ic::Up);
+        asking ? "Выплачиваем…" : "Ввести сумму", [payout, close = ui.Close] { AskForSum(payout, close); },
+        Btn::Primary, 48, !asking, 15, Ic::Up);
 }
 
 // Salaries --------------------------------------------------------------------------------------------------
@@ -131,7 +131,7 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
             App::Done(reply, "Оклады обновлены");
         });
     };
-    ui.Button("Сохранить", save, Btn::Primary, 48, true, 15, Ic::Check);
+    ui.Button(asking ? "Сохраняем…" : "Сохранить", save, Btn::Primary, 48, !asking, 15, Ic::Check);
 }
 
 }  // namespace

@@ -75,7 +75,8 @@ void BonusButton(Ui& row, const NClub& club) {
         });
     };
     auto button =
-        row.FlexButton("Бонус " + Fmt::Short(club.bonusAmount), take, Btn::Success, 46, true, 13, Ic::Gift);
+        row.FlexButton(asking.Does("/bonus") ? "Получаем…" : "Бонус " + Fmt::Short(club.bonusAmount), take,
+                       Btn::Success, 46, !asking, 13, Ic::Gift);
     U::LE(button, {.flexW = 1.45f});  // its text is longer than the others
 }
 
@@ -95,10 +96,11 @@ void Actions(Ui& ui, const NClub& club) {
     row.FlexButton(
         "Чат", [id = club.id, tag = club.tag] { TgChat::Open("club:" + id, "Клуб [" + tag + "]"); },
         Btn::Primary, 46, true, 14, Ic::Comment);
-    row.FlexButton("В общак", Open(App::DepositSheet), Btn::Glass, 46, true, 14, Ic::Piggy);
+    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "В общак", Open(App::DepositSheet), Btn::Glass, 46,
+                   !asking, 14, Ic::Piggy);
     BonusButton(row, club);
-    ui.Button("Реклама · клуб в общий чат и чат региона", Open(Advertise), Btn::Glass, 42, true, 14,
-              Ic::Megaphone);
+    ui.Button(asking.Does("/bump") ? "Размещаем…" : "Реклама · клуб в общий чат и чат региона",
+              Open(Advertise), Btn::Glass, 42, !asking, 14, Ic::Megaphone);
     if (club.myRank >= Vice)
         ui.Button("Настройки клуба", Open(App::EditSheet), Btn::Glass, 40, true, 13, Ic::Gear);
 }
@@ -162,8 +164,10 @@ void OverviewSection(Ui& ui, const NClub& club) {
     App::Tasks(ui, club);
     ui.Space(6);
     if (club.myRank == President)
-        ui.Button("Распустить клуб", Open(AskToDissolve), Btn::Danger, 40, true, 13, Ic::Trash);
-    ui.Button("Выйти из клуба", Open(AskToLeave), Btn::Ghost, 40, true, 13, Ic::Cross);
+        ui.Button(asking.Does("/dissolve") ? "Распускаем…" : "Распустить клуб", Open(AskToDissolve),
+                  Btn::Danger, 40, !asking, 13, Ic::Trash);
+    ui.Button(asking.Does("/leave") ? "Выходим…" : "Выйти из клуба", Open(AskToLeave), Btn::Ghost, 40,
+              !asking, 13, Ic::Cross);
 }
 
 void BuildSection(Ui& ui, const NClub& club) {
@@ -219,9 +223,11 @@ void ClubsApp::Header(Ui& ui, const NClub& club) {
     hero.Bar(LevelShare(club), color, 7);
     hero.W(LevelLine(club), 11, U::Wt::Medium, dim);
     if (club.myRank >= Vice && club.level < club.maxLevel && club.levelUpCost > 0)
-        hero.Button(Format("Прокачать до {0} уровня · {1}",
-                           {std::to_string(club.level + 1), Fmt::Short(club.levelUpCost)}),
-                    Open(LevelUp), Btn::Glass, 42, club.treasury >= club.levelUpCost, 14, Ic::Up);
+        hero.Button(asking.Does("/levelup")
+                        ? "Прокачиваем…"
+                        : Format("Прокачать до {0} уровня · {1}",
+                                 {std::to_string(club.level + 1), Fmt::Short(club.levelUpCost)}),
+                    Open(LevelUp), Btn::Glass, 42, club.treasury >= club.levelUpCost && !asking, 14, Ic::Up);
     Ui chips = hero.In(hero.Flow());
     chips.Chip("Общак " + Fmt::Short(club.treasury), Gold);
     if (!club.boostText.empty() && NetUi::Now() < club.boostUntil)

@@ -72,12 +72,15 @@ void Picture(Ui& ui, const EditPtr& edit) {
     texts.Sub("Квадратная картинка: эмблема, логотип или фото машины клуба", 12);
     Ui buttons = card.In(card.Row(40, 8));
     const bool has = edit->club.logo > 0;
+    const auto& asking = OwnClub::asking;
     buttons.FlexButton(
-        has ? "Сменить" : "Загрузить", [edit, again = ui.Refresh] { PickLogo(edit, again); }, Btn::Primary,
-        40, true, 14, Ic::Camera);
+        asking.Does("/logo") ? "Отправляем…"
+        : has                ? "Сменить"
+                             : "Загрузить",
+        [edit, again = ui.Refresh] { PickLogo(edit, again); }, Btn::Primary, 40, !asking, 14, Ic::Camera);
     if (has)
         buttons.FlexButton(
-            "Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass, 40, true, 14,
+            "Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass, 40, !asking, 14,
             Ic::Trash);
 }
 
@@ -180,7 +183,8 @@ void ClubsApp::EditSheet(const NClub& club) {
             Rules(ui, edit);
             Colors(ui, edit);
             ui.Button(
-                "Сохранить", [edit, close = ui.Close] { Save(edit, close); }, Btn::Primary, 50, true, 16,
+                OwnClub::asking.Does("/edit") ? "Сохраняем…" : "Сохранить",
+                [edit, close = ui.Close] { Save(edit, close); }, Btn::Primary, 50, !OwnClub::asking, 16,
                 Ic::Check);
         },
         &th);

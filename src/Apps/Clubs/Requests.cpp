@@ -42,10 +42,12 @@ void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
                 15);
     if (!request.text.empty()) card.W("«" + Literal(request.text) + "»", 13, U::Wt::Regular, ui.T.text);
     Ui buttons = card.In(card.Row(40, 8, Align::MiddleCenter, true));
+    const auto& asking = OwnClub::asking;
     buttons.FlexButton(
-        "Принять", [=] { Decide(request, true); }, Btn::Success, 40, room, 14, Ic::Check);
+        asking ? "Ждём…" : "Принять", [=] { Decide(request, true); }, Btn::Success, 40, room && !asking, 14,
+        Ic::Check);
     buttons.FlexButton(
-        "Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, true, 14, Ic::Cross);
+        "Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, !asking, 14, Ic::Cross);
     buttons.FlexButton(
         "Профиль", [id = request.id] { NetUi::PlayerSheet(id); }, Btn::Ghost, 40, true, 14, Ic::User);
 }

@@ -61,7 +61,8 @@ void OwnShare(Ui& ui, const NClub& club) {
 
 void MoneyButtons(Ui& ui, const NClub& club) {
     Ui row = ui.In(ui.Row(46, 8));
-    row.FlexButton("Внести", Open(App::DepositSheet), Btn::Primary, 46, true, 14, Ic::Plus);
+    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "Внести", Open(App::DepositSheet), Btn::Primary, 46,
+                   !asking, 14, Ic::Plus);
     if (club.myRank >= Treasurer)
         row.FlexButton("Выплатить", Open(PaySheet), Btn::Glass, 46, true, 14, Ic::Up);
 }

@@ -24,7 +24,9 @@ Game::OfPlayer<Choice> choice;
 
 namespace {
 
+constexpr auto Turns = "Колесо крутится…";  // from the stake on, over a slow line before it is seen
 UnderWay asking;
+bool Turning() { return asking || WheelShow::Spinning(); }
 
 std::string MoneyKey() {
     return Strings::Format("m{0}|{1}|{2}", {std::to_string(choice->stake), std::to_string(choice->mult),
@@ -99,8 +101,10 @@ void Stake(const CarStake& stake) {
 
 // The server hears first of cars that were just bought or repaired: it values them itself.
 void SpinCars(const CarStake& stake) {
-    if (asking || !WhyNoCarSpin(stake).empty() || Offline()) return;
-    Net::SyncWallet(asking.Until([stake] { Stake(stake); }));
+    if (!WhyNoCarSpin(stake).empty() || Offline()) return;
+    auto told = asking.Until([stake] { Stake(stake); });
+    Phone::I->RefreshNow();  // while the staked cars are still in the garage
+    Net::SyncWallet(std::move(told));
 }
 
 std::string RareCars(const CarStake& stake) {
@@ -143,15 +147,13 @@ float CarChance(const CarStake& stake) {
                   Game::CarChance(stake.value, stake.top, Game::TargetValue(stake.target), ad));
 }
 
-Game::Refusal WhyNoMoneySpin() {
-    return WheelShow::Spinning() ? "Колесо крутится…" : Game::MoneyCheck(choice->stake);
-}
+Game::Refusal WhyNoMoneySpin() { return Turning() ? Turns : Game::MoneyCheck(choice->stake); }
 Game::Refusal WhyNoCarSpin(const CarStake& stake) {
-    return WheelShow::Spinning() ? "Колесо крутится…" : Game::CarCheck(stake.cars, stake.top);
+    return Turning() ? Turns : Game::CarCheck(stake.cars, stake.top);
 }
 
 void SpinMoney() {
-    if (asking || !WhyNoMoneySpin().empty() || Offline()) return;
+    if (!WhyNoMoneySpin().empty() || Offline()) return;
     const int64_t stake = choice->stake;
     const float mult = Game::Mults[choice->mult], seen = MoneyChance();
     const auto key = MoneyKey();
@@ -159,6 +161,7 @@ void SpinMoney() {
         WheelShow::Play(end, MoneySide("СТАВКА", stake, false),
                         MoneySide("ВЫИГРЫШ " + Game::Times(mult), Game::SpinPrize(stake, mult), true));
     });
+    Phone::I->RefreshNow();
 }
 
 void AskSpinCars(const CarStake& stake) {

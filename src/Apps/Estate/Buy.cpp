@@ -96,8 +96,8 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
     const auto confirm = [offer, type, region = state.region](bool build) {
         return [=] { ConfirmBuy(offer, type, region, build); };
     };
-    card.Button("Купить готовый · " + Fmt::Short(offer.price), confirm(false), Btn::Primary, 48, may, 15,
-                Ic::Check);
+    card.Button(App::acting ? "Подождите…" : "Купить готовый · " + Fmt::Short(offer.price), confirm(false),
+                Btn::Primary, 48, may, 15, Ic::Check);
     card.Button("Построить · " + Fmt::Short(offer.build) + " · " + App::Days(offer.days), confirm(true),
                 Btn::Glass, 46, may, 14, Ic::Wrench);
     card.Sub(Format("Стройка на {0}% дешевле, но займёт {1} ({2} мин). Готовый объект — сразу ваш.",

@@ -86,8 +86,8 @@ void ForRent(Ui& card, const NEstate& e, bool may) {
     card.KV("Договор", App::Days(e.rentDays) + " · всего " + Fmt::Rub(WholeRent(e)));
     if (!e.mine)
         card.Button(
-            "Арендовать · " + Fmt::Short(WholeRent(e)), [e] { ConfirmRent(e); }, Btn::Primary, 44, may, 14,
-            Ic::Key);
+            App::acting ? "Подождите…" : "Арендовать · " + Fmt::Short(WholeRent(e)), [e] { ConfirmRent(e); },
+            Btn::Primary, 44, may, 14, Ic::Key);
 }
 
 void ForSale(Ui& card, const NEstate& e, bool may) {
@@ -96,8 +96,8 @@ void ForSale(Ui& card, const NEstate& e, bool may) {
         card.Sub("Продаётся вместе с действующим договором аренды — доход переходит к покупателю.", 11);
     if (!e.mine)
         card.Button(
-            "Купить · " + Fmt::Short(e.salePrice), [e] { ConfirmBuyPlayer(e); }, Btn::Primary, 44, may, 14,
-            Ic::Check);
+            App::acting ? "Подождите…" : "Купить · " + Fmt::Short(e.salePrice), [e] { ConfirmBuyPlayer(e); },
+            Btn::Primary, 44, may, 14, Ic::Check);
 }
 
 void MarketCard(Ui& ui, const NEstate& e, bool firm) {

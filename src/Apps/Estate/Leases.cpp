@@ -40,7 +40,8 @@ void LeaseCard(Ui& ui, const NEstate& e) {
     show();
     card.Live(show, 1);
     card.Button(
-        "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42, !App::acting, 13, Ic::Cross);
+        App::acting ? "Подождите…" : "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42,
+        !App::acting, 13, Ic::Cross);
 }
 
 void Rules(Ui& ui, const NEstateRes& state) {

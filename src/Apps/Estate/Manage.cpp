@@ -21,7 +21,8 @@ using App = EstateApp;
 std::weak_ptr<SheetView> sheet;  // the one opened last
 
 void Button(Ui& ui, const std::string& text, Ic icon, Action action, float height = 42) {
-    ui.Button(text, std::move(action), Btn::Glass, height, !App::acting, 13, icon);
+    ui.Button(App::acting ? "Подождите…" : text, std::move(action), Btn::Glass, height, !App::acting, 13,
+              icon);
 }
 
 void Name(Ui& ui, const NEstate& e) {
@@ -31,7 +32,7 @@ void Name(Ui& ui, const NEstate& e) {
     ui.Input("Название объекта", choice.name, [](const std::string& typed) { App::choice->name = typed; },
              {.limit = NEstate::LongestName, .icon = Ic::Edit});
     auto save = ui.Button(
-        "Сохранить название",
+        App::acting ? "Подождите…" : "Сохранить название",
         [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); }, Btn::Glass, 40,
         !App::acting, 13, Ic::Check);
     const auto show = [save, name = e.name] {
@@ -194,8 +195,8 @@ void SaleToState(Ui& ui, const NEstate& e) {
                   : "Сразу и без торга: 75% оценки — " + Fmt::Rub(e.sellState) + ".",
            12);
     ui.Button(
-        "Продать государству · " + Fmt::Short(e.sellState), [e] { AskToSell(e); }, Btn::Danger, 44,
-        !rented && !App::acting, 14, Ic::Bank);
+        App::acting ? "Подождите…" : "Продать государству · " + Fmt::Short(e.sellState),
+        [e] { AskToSell(e); }, Btn::Danger, 44, !rented && !App::acting, 14, Ic::Bank);
 }
 
 void Build(Ui& ui, int64_t id) {

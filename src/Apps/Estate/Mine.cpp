@@ -100,7 +100,8 @@ void MineCard(Ui& ui, const NEstate& e, int64_t told) {
     Ui buttons = card.In(card.Row(42, 8));
     if (e.accrued > 0)
         buttons.FlexButton(
-            "Забрать", [id = e.id] { Collect(id); }, Btn::Success, 42, !App::acting, 14, Ic::Cash);
+            App::acting ? "Ждём…" : "Забрать", [id = e.id] { Collect(id); }, Btn::Success, 42, !App::acting,
+            14, Ic::Cash);
     buttons.FlexButton(
         "Управлять", [id = e.id] { App::Manage(id); }, Btn::Glass, 42, true, 14, Ic::Gear);
 }
@@ -114,8 +115,8 @@ void EstateApp::Mine(Ui& ui, const State& state) {
     for (auto& e : state.mine) waiting += e.accrued;
     if (waiting > 0)
         ui.Button(
-            "Забрать доход · " + Fmt::Short(waiting), [all = state.mine.size()] { CollectAll(all); },
-            Btn::Success, 46, !acting, 14, Ic::Cash);
+            acting ? "Подождите…" : "Забрать доход · " + Fmt::Short(waiting),
+            [all = state.mine.size()] { CollectAll(all); }, Btn::Success, 46, !acting, 14, Ic::Cash);
     if (state.mine.empty())
         ui.Empty(Ic::Building, "Объектов пока нет",
                  "Купите готовое здание или постройте своё во вкладке «Купить».");

@@ -93,6 +93,7 @@ void Estate(Ui& ui, const BankruptPlan& plan) {
 UnderWay asking;
 
 void Declare(const std::string& why) {
+    Phone::I->RefreshNow();
     if (!why.empty()) return Phone::I->Toast(why, true);
     BankruptPlan plan;
     if (auto refusal = Game::DeclareBankruptcy(plan); !refusal.empty()) return Phone::I->Toast(refusal, true);
@@ -119,7 +120,9 @@ void Ask(const BankruptPlan& plan) {
         {{"Отмена", {}, Btn::Ghost},
          {"Признать банкротом",
           [] {
-              if (!asking) Wallet::AskCourt(asking.Until(Declare));
+              if (asking.MustWait()) return;
+              Wallet::AskCourt(asking.Until(Declare));
+              Phone::I->RefreshNow();
           },
           Btn::Danger}});
 }
@@ -164,8 +167,10 @@ void GosApp::BankruptPage(Ui& ui) {
     Sanctions(ui);
     if (!refusal.empty()) Box(ui, 14, 4, LuxMetal::Crimson).W(refusal, 13, U::Wt::Medium, U::Hex("#FCA5A5"));
     ui.Button(
-        refusal.empty() ? "Подать заявление о банкротстве" : "Сейчас нельзя", [plan] { Ask(plan); },
-        Btn::Danger, 52, refusal.empty(), 16, Ic::Warn);
+        asking            ? "Суд рассматривает…"
+        : refusal.empty() ? "Подать заявление о банкротстве"
+                          : "Сейчас нельзя",
+        [plan] { Ask(plan); }, Btn::Danger, 52, refusal.empty() && !asking, 16, Ic::Warn);
     ui.Sub(
         "Процедура по мотивам закона «О несостоятельности (банкротстве)»: единственное скромное жильё (не "
         "пентхаус и не особняк, не в залоге) и недорогая машина остаются должнику. Деньги в сейфе "

@@ -150,7 +150,6 @@ ServerAction<NWorksRes> liquidating{Works::Heard};
 // back twice.
 void Liquidate() {
     if (Game::S->bizForm != Game::LimitedCompany) return Phone::I->Toast("ООО уже закрыто", true);
-    if (liquidating) return Phone::I->Toast("Заявление уже рассматривается", true);
     liquidating.Ask("/api/works/liquidate", NWorkReq(), [](auto& reply) {
         Game::CloseLlc(reply->paidOut);
         Game::Save();
@@ -174,7 +173,8 @@ void Closing(Ui& ui) {
     const int32_t form = Game::S->bizForm;
     if (form == Game::PrivatePerson) return;
     if (form == Game::LimitedCompany) {
-        ui.Button("Закрыть ООО", AskToLiquidate, Btn::Danger, 44, true, 14, Ic::Trash);
+        ui.Button(liquidating ? "Закрываем ООО…" : "Закрыть ООО", AskToLiquidate, Btn::Danger, 44,
+                  !liquidating, 14, Ic::Trash);
         return;
     }
     const auto why = Game::CloseBizCheck();

@@ -72,7 +72,7 @@ struct Preview {
 // The server -----------------------------------------------------------------------------------------------
 
 void Check() {
-    if (asking) return;
+    if (asking.MustWait()) return;
     const auto wish = Typed();
     auto why = wish.Error();
     if (why.empty()) why = Net::NeedOnline();
@@ -147,8 +147,8 @@ ObjectRef Free(Ui& ui, const Wish& wish) {
     const int32_t tier = std::clamp(inquiry->reply->tier, 0, 4);
     card.KV("Редкость", Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
     Lux::WideButton(
-        card, "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)), LuxMetal::Emerald, true, 48,
-        [wish] { Buy(wish); }, !asking, Ic::Key);
+        card, asking ? "Оформляем…" : "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)),
+        LuxMetal::Emerald, true, 48, [wish] { Buy(wish); }, !asking, Ic::Key);
     return &card.rim->object();
 }
 

@@ -62,7 +62,10 @@ void Draw(const std::shared_ptr<Page>& page) {
     if (!page->plate) return;  // the player has gone on; nothing was paid
     Game::Refusal why;
     const auto drawn = Game::RollPlate(why);
-    if (!drawn) return Phone::I->Toast(why, true);
+    if (!drawn) {
+        page->Tell(*lastRoll);
+        return Phone::I->Toast(why, true);
+    }
     Hold(HoldForDrums);
     page->rolling = true;
     *lastRoll = drawn;
@@ -78,6 +81,7 @@ void Roll(const std::shared_ptr<Page>& page) {
         return Phone::I->Toast(
             Strings::Format("В резерве максимум {0} номеров", {std::to_string(Game::PlateReserveMax)}), true);
     Hold(HoldForAnswer);
+    page->tier->SetText("Подбираем номер…");
     PlateReg::Issue("roll", Game::GenFairPlate, [page] { Draw(page); });
 }
 

@@ -16,6 +16,7 @@
 #include "Net/Trade/PlateReg.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Links.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -128,13 +129,23 @@ void Filters(Ui& ui) {
 
 constexpr const char *RegisterTitle = "Регистрация ТС", *Registered = "Машина поставлена на учёт";
 
+UnderWay issuing;  // the registry grants the new number first
+
+// Who has gone elsewhere since is only told how it ended.
+void Issued(const CarPtr& car) {
+    if (Phone::CurrentApp() != AppId::Gos) return Phone::I->Res(Game::RegisterCar(*car), Registered);
+    GosApp::Process(
+        RegisterTitle,
+        {"Заявление принято", "Проверка полиса ОСАГО", "Осмотр в МРЭО", "Выдача номеров и СТС"},
+        [car] { return Game::RegisterCar(*car); }, Registered);
+    Phone::I->RefreshNow();
+}
+
 void RegisterNew(const CarPtr& car) {
-    PlateReg::Issue("reg", Game::GenRegPlate, [car] {
-        GosApp::Process(
-            RegisterTitle,
-            {"Заявление принято", "Проверка полиса ОСАГО", "Осмотр в МРЭО", "Выдача номеров и СТС"},
-            [car] { return Game::RegisterCar(*car); }, Registered);
-    });
+    if (issuing.MustWait()) return;
+    if (PlateReg::Issuing()) return Phone::I->Toast("Подождите: номер ещё выдаётся", true);
+    PlateReg::Issue("reg", Game::GenRegPlate, issuing.Until([car] { Issued(car); }));
+    if (issuing) Phone::I->RefreshNow();
 }
 
 void RegisterReserved(const CarPtr& car) {
@@ -192,7 +203,8 @@ void WithoutPlate(Ui& card, const CarPtr& car) {
 
     Ui buttons = card.In(card.Row(44, 8));
     buttons.FlexButton(
-        "Новые номера", [car] { RegisterNew(car); }, Btn::Primary, 44, insured);
+        issuing ? "Выдаём номер…" : "Новые номера", [car] { RegisterNew(car); }, Btn::Primary, 44,
+        insured && !issuing);
     buttons.FlexButton(
         "Из резерва", [car] { RegisterReserved(car); }, Btn::Glass, 44, insured && !Game::S->plates.empty());
     if (!insured)

@@ -121,7 +121,7 @@ bool StillChecked() {
 }
 
 void BuySvc(const CarPtr& car) {
-    if (buying || !Svc() || !Svc()->kind || StillChecked()) return;
+    if (buying.MustWait() || !Svc() || !Svc()->kind || StillChecked()) return;
     if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
     buying.Pay({.sum = Svc()->fee,
                 .title = "Госпошлина: служебный номер · " + Game::M(*car).name,
@@ -187,7 +187,7 @@ void Entitled(Ui& box, const NGsPlateRes& may) {
         "любой момент; новый — снова за госпошлину. Уйдёте со службы — номер сдастся сам.",
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
     box.Button(
-        "Оформить на машину · " + Fmt::Rub(may.fee),
+        buying ? "Оформляем…" : "Оформить на машину · " + Fmt::Rub(may.fee),
         [] {
             if (!StillChecked()) PickPlateCar("Служебный номер", BuySvc);
         },

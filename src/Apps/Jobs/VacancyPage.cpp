@@ -28,22 +28,24 @@ constexpr size_t MostReviews = 15;
 
 void StartShift(int64_t business, int32_t position) {
     if (Game::S->job >= 0) return Phone::I->Toast("Сначала закончите подработку у сервиса", true);
-    if (acting) return;
+    if (acting.MustWait()) return;
     Works::StartShift(business, position, acting.Until([](auto reply) {
         Told(reply);
         if (reply->ok) Sfx::Cash();
         Phone::I->Res(Literal(reply->error), "Смена началась — зарплата придёт сразу после окончания");
         Phone::I->RefreshNow();
     }));
+    Phone::I->RefreshNow();
 }
 
 void Leave() {
-    if (acting) return;
+    if (acting.MustWait()) return;
     Works::LeaveShift(acting.Until([](auto) {
         vacancies.Expire();
         business.Expire();
         Phone::I->RefreshNow();
     }));
+    Phone::I->RefreshNow();
 }
 
 void AskToLeave() {
@@ -94,9 +96,11 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     const auto why = WhyNot(work, position);
     const bool free = why.empty();
     card.Button(
-        free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)}) : Literal(why),
+        acting ? "Подождите…"
+        : free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)})
+               : Literal(why),
         [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
-        42, free, 14, free ? Ic::Check : Ic::Lock);
+        42, free && !acting, 14, free ? Ic::Check : Ic::Lock);
 }
 
 // Reviews -------------------------------------------------------------------------------------------------
@@ -133,8 +137,9 @@ void ReviewSheet(const WorkPtr& work) {
         ui.Input("Как работается? Платят вовремя?", draft->text, [=](auto& text) { draft->text = text; },
                  {.limit = NWorkReq::LongestText, .icon = Ic::Comment, .lines = 2});
         ui.Button(
-            "Отправить", [=, close = ui.Close] { SendReview(work->id, *draft, close); }, Btn::Primary, 50,
-            true, 15, Ic::Check);
+            acting ? "Отправляем…" : "Отправить",
+            [=, close = ui.Close] { SendReview(work->id, *draft, close); }, Btn::Primary, 50, !acting, 15,
+            Ic::Check);
     });
 }
 
@@ -189,7 +194,8 @@ void ShiftCard(Ui& ui) {
     };
     show();
     card.Live(show, 0.1f);
-    card.Button("Уйти со смены (без оплаты)", AskToLeave, Btn::Glass, 38, true, 13, Ic::Cross);
+    card.Button(acting ? "Подождите…" : "Уйти со смены (без оплаты)", AskToLeave, Btn::Glass, 38, !acting, 13,
+                Ic::Cross);
 }
 
 void VacancyPage(Ui& ui, int64_t id) {

@@ -125,14 +125,15 @@ void Bidding(Ui& ui, const LotPtr& l) {
     for (int64_t amount : quick)
         grid.Button(
             Fmt::Short(amount), [l, amount] { App::Bid(l, amount); },
-            amount == quick[0] ? Btn::Primary : Btn::Glass, 54);
+            amount == quick[0] ? Btn::Primary : Btn::Glass, 54, !bidding);
     if (draft->lot != l->id) *draft = {l->id, ""};
     ui.Input("Своя сумма, ₽ (от " + Fmt::Short(quick[0]) + ")", draft->text,
              [](const std::string& text) { draft->text = text; },
              {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
         ->HoldsSum();
     ui.Button(
-        "Сделать ставку", [id = l->id] { BidOwnSum(id); }, Btn::Secondary, 46, true, 16, Ic::Gavel);
+        bidding ? "Отправляем ставку…" : "Сделать ставку", [id = l->id] { BidOwnSum(id); }, Btn::Secondary,
+        46, !bidding, 16, Ic::Gavel);
     ui.Sub(
         "Сумма ставки списывается со счёта сразу и хранится у площадки. Перебили — вернём автоматически. "
         "Выиграли — машина приедет в гараж.",
@@ -141,13 +142,17 @@ void Bidding(Ui& ui, const LotPtr& l) {
 
 // ---- The seller's side
 
+UnderWay withdrawing;
+
 void AskToWithdraw(int64_t id, const Action& close) {
     auto withdraw = [=] {
-        NetGame::WithdrawLot(id, [close, same = Game::SameRecord()](const std::string& refusal) {
-            if (!same) return;
+        if (withdrawing.MustWait()) return;
+        NetGame::WithdrawLot(id, withdrawing.Until([close](const std::string& refusal) {
             App::data.Expire();
             refusal.empty() ? close() : Phone::I->Toast(Literal(refusal), true);
-        });
+            Phone::I->RebuildAll();
+        }));
+        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять лот?", "Машина вернётся в гараж.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
@@ -158,8 +163,9 @@ void OwnLot(Ui& ui, const NPLot& l) {
         return void(
             ui.Sub("Ставки уже есть — лот снять нельзя. Деньги придут, как только закончится таймер.", 12));
     ui.Button(
-        "Снять с торгов", [id = l.id, close = ui.Close] { AskToWithdraw(id, close); }, Btn::Glass, 46, true,
-        16, Ic::Cross);
+        withdrawing ? "Снимаем…" : "Снять с торгов",
+        [id = l.id, close = ui.Close] { AskToWithdraw(id, close); }, Btn::Glass, 46, !withdrawing, 16,
+        Ic::Cross);
 }
 
 void History(Ui& ui, const NPLot& l) {
@@ -189,14 +195,16 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
     auto accepted = [](const std::string& refusal) {
         data.Expire();
+        if (refusal.empty()) draft->text.clear();
+        Phone::I->RebuildAll();
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-        draft->text.clear();
         Sfx::Cash();
         Phone::I->Toast("Ставка принята — вы лидируете");
     };
     auto bid = [=] {
-        if (bidding) return Phone::I->Toast("Предыдущая ставка ещё отправляется", true);
+        if (bidding.MustWait()) return;
         NetGame::BidLive(*l, amount, bidding.Until(accepted));
+        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Ставка " + Fmt::Rub(amount) + "?",
                     Literal(l->title) + "\nДеньги спишутся сейчас и вернутся, если ставку перебьют.",

@@ -151,7 +151,7 @@ void App::SendGift() {
     nick.erase(0, std::min(nick.size(), nick.find_first_not_of('@')));
     if (Strings::Length(nick) < 2 && !Strings::ToInt(nick))
         return Phone::I->Toast("Введите ник игрока", true);
-    if (busy) return;
+    if (busy.MustWait()) return;
     auto send = [nick] {
         busy.Ask("/api/bp/gift", NBpReq{.nick = nick}, [](auto& reply) {
             choice->nick.clear();

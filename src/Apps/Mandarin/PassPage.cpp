@@ -189,8 +189,8 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
 void App::ClaimButton(const Ui& panel, const NBpRes& bp) {
     if (const int32_t rewards = Claimable(bp); rewards > 0)
         Lux::WideButton(
-            panel, "Забрать награды · " + std::to_string(rewards), LuxMetal::Gold, true, 50,
-            [] { Claim(0, false); }, !busy, Ic::Gift, 16)
+            panel, busy ? "Забираем награды…" : "Забрать награды · " + std::to_string(rewards),
+            LuxMetal::Gold, true, 50, [] { Claim(0, false); }, !busy, Ic::Gift, 16)
             ->Add<LuxPulse>();
 }
 

@@ -26,14 +26,17 @@ bool CanSpend(int64_t amount) {
     return false;
 }
 
-// How a purchase ended, by whichever road.
-void Bought(NListing listing, int64_t price, const Then& done) {
+// One purchase at a time, by whichever road: a second one would take the money again until it is refused.
+UnderWay paying;
+
+// `from`: where the player was when he paid. Elsewhere nobody asks him for a review.
+void Bought(NListing listing, int64_t price, const Then& done, std::optional<AppId> from) {
     listing.dealPrice = price;
     Sfx::Win();
     Invalidate();
     Phone::I->Res("", "Сделка закрыта — машина в гараже");
     if (done) done();
-    ReviewSheet(listing, listing.seller, "продавце");
+    if (Phone::CurrentApp() == from) ReviewSheet(listing, listing.seller, "продавце");
 }
 
 void Offer(const NListing& l, int64_t price, const Then& reload) {
@@ -42,15 +45,15 @@ void Offer(const NListing& l, int64_t price, const Then& reload) {
                    Agreed("Предложение отправлено продавцу", reload));
 }
 
-// The second of two taps would take the money again until the server refuses it.
-UnderWay paying;
 void PayOffer(const NOffer& offer, const ListingPtr& listing, const Then& reload) {
-    if (paying) return;
-    NetGame::PayOffer(offer, listing->title, listing->model,
-                      paying.Until([=, price = offer.price](const std::string& refusal) {
-                          if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
-                          Bought(*listing, price, reload);
-                      }));
+    if (paying.MustWait()) return;
+    auto paid = [=, price = offer.price, from = Phone::CurrentApp()](const std::string& refusal) {
+        if (refusal.empty()) return Bought(*listing, price, reload, from);
+        Phone::I->Toast(Literal(refusal), true);
+        Phone::I->RebuildAll();
+    };
+    NetGame::PayOffer(offer, listing->title, listing->model, paying.Until(paid));
+    Phone::I->RebuildAll();
 }
 
 const NOffer* OwnOffer(const NListingsRes& reply) {
@@ -69,8 +72,8 @@ void OfferBox(Ui& ui, const NOffer& offer, const ListingPtr& listing, const Then
         "Безопасная сделка: деньги спишутся сейчас, продавец получит их, а машина сразу придёт в ваш гараж "
         "(без номеров — поставьте на учёт).");
     box.Button(
-        "Оплатить " + Fmt::Rub(offer.price), [=] { PayOffer(offer, listing, reload); }, Btn::Success, 50,
-        true, 16, Ic::Hand);
+        paying ? "Оплачиваем…" : "Оплатить " + Fmt::Rub(offer.price),
+        [=] { PayOffer(offer, listing, reload); }, Btn::Success, 50, !paying, 16, Ic::Hand);
 }
 
 void PersonalPrice(Ui& ui, int64_t mine, int64_t asking) {
@@ -90,15 +93,16 @@ void AskOffer(const ListingPtr& l, int64_t price, const Then& reload) {
 
 void BuyButtons(Ui& ui, const ListingPtr& l, int64_t price, const Then& reload) {
     Lux::WideButton(
-        ui, "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M, true, 52,
-        [=] { ConfirmBuy(*l, price, l->online, reload); }, true, Ic::Cash, 16);
+        ui, paying ? "Покупаем…" : "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M, true, 52,
+        [=] { ConfirmBuy(*l, price, l->online, reload); }, !paying, Ic::Cash, 16);
     if (!l->online)
         ui.Sub(
             "Продавец не в сети — торг недоступен. Можно купить по цене объявления: деньги придут продавцу "
             "автоматически.");
     else if (price >= LeastOffer(*l))  // else his own price is better than any offer
         Lux::WideButton(
-            ui, "Предложить свою цену", M, false, 46, [=] { AskOffer(l, price, reload); }, true, Ic::Tag);
+            ui, bargaining ? "Отправляем…" : "Предложить свою цену", M, false, 46,
+            [=] { AskOffer(l, price, reload); }, !bargaining, Ic::Tag);
 }
 
 }  // namespace
@@ -133,14 +137,16 @@ void ConfirmOffer(const ListingPtr& listing, const NOffer& accepted, const Then&
 
 void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) {
     if (!CanSpend(price)) return;
-    auto bought = [=](const std::string& refusal) {
-        if (refusal.empty()) return Bought(l, price, done);
+    auto bought = [=, from = Phone::CurrentApp()](const std::string& refusal) {
+        if (refusal.empty()) return Bought(l, price, done, from);
         Phone::I->Toast(Literal(refusal), true);
         if (done) done();
+        Phone::I->RebuildAll();
     };
     auto buy = [=] {
-        if (paying) return Phone::I->Toast("Предыдущая покупка ещё оформляется", true);
+        if (paying.MustWait()) return;
         NetGame::BuyNow(l, price, paying.Until(bought));
+        Phone::I->RebuildAll();
     };
     auto text = Literal(l.title) + SafeDeal;
     if (!sellerOnline) text += "\nПродавец не в сети — покупка по его цене, без торга.";

@@ -7,6 +7,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Net/Link/Runner.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -50,6 +51,7 @@ class Editor : public std::enable_shared_from_this<Editor> {
         if (auto sheet = view_.lock()) sheet->Rebuild();
     }
     void AskDescription();
+    void NoDescription(const NRes& reply);
     void Build(Ui& ui);
     void Save();
     void Saved();
@@ -65,10 +67,19 @@ class Editor : public std::enable_shared_from_this<Editor> {
 
 void Editor::AskDescription() {
     Net::Get<NListingsRes>(Route(), [self = shared_from_this()](auto reply) {
-        if (!reply->ok || !reply->listing) return;
+        if (!reply->ok || !reply->listing) return self->NoDescription(*reply);
         self->changed_.desc = reply->listing->desc;
         self->loaded_ = true;
         self->Rebuild();
+    });
+}
+
+// Without it nothing can be saved: while the sheet is open, an answer that was lost is asked for again.
+void Editor::NoDescription(const NRes& reply) {
+    constexpr double soon = 2;  // seconds
+    if (reply.word == NRes::Word::Route) return Phone::I->Toast(Literal(reply.error), true);
+    Net::After(soon, [self = shared_from_this()] {
+        if (auto sheet = self->view_.lock(); sheet && !sheet->Closed()) self->AskDescription();
     });
 }
 

@@ -29,15 +29,21 @@ void AskToAccept(const NOffer& offer, const Then& reload) {
                     {{"Отмена", {}, Btn::Ghost}, {"Принять", accept, Btn::Success}});
 }
 
+UnderWay withdrawing;
+
 void Withdraw(int64_t listing, const Action& leave) {
     auto withdraw = [=] {
-        NetGame::Unlist(listing, [leave, same = Game::SameRecord()](const std::string& refusal) {
-            if (!same) return;
-            if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+        if (withdrawing.MustWait()) return;
+        NetGame::Unlist(listing, withdrawing.Until([leave](const std::string& refusal) {
+            if (!refusal.empty()) {
+                Phone::I->Toast(Literal(refusal), true);
+                return Phone::I->RebuildAll();
+            }
             Invalidate();
             if (leave) leave();
             Phone::I->Res("", "Машина вернулась в гараж");
-        });
+        }));
+        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять объявление?", "Машина вернётся в гараж.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
@@ -58,7 +64,8 @@ void PriceButton(Ui& box, const ListingPtr& l, const NOffer& offer, bool hasOne,
 void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
     Ui row = box.In(box.Row(46, 8));
     row.FlexButton(
-        "Принять", [=] { AskToAccept(offer, reload); }, Btn::Success, 46, !bargaining, 15, Ic::Check);
+        bargaining ? "Подождите…" : "Принять", [=] { AskToAccept(offer, reload); }, Btn::Success, 46,
+        !bargaining, 15, Ic::Check);
     row.FlexButton(
         "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, !bargaining, 15,
         Ic::Cross);
@@ -83,8 +90,8 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
     if (l->status == OnSale && offer.status == Waiting) AnswerButtons(box, offer, reload);
     if (offer.status == Accepted)
         box.Button(
-            "Отменить сделку", [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost, 40,
-            !bargaining, 14);
+            bargaining ? "Подождите…" : "Отменить сделку",
+            [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost, 40, !bargaining, 14);
 }
 
 }  // namespace
@@ -102,8 +109,9 @@ void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
 
     if (l->status == OnSale)
         ui.Button(
-            "Снять с продажи", [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, true,
-            15, Ic::Trash);
+            withdrawing ? "Снимаем…" : "Снять с продажи",
+            [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, !withdrawing, 15,
+            Ic::Trash);
     if (l->status == Sold && l->buyer)
         Lux::WideButton(
             ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },

@@ -76,8 +76,8 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
             "Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass, 42, true, 14,
             Ic::Edit);
         box.Button(
-            "Реклама · «ХИТ» на 3 часа: выше всех и в чате", [listing] { Bump(*listing); }, Btn::Glass, 42,
-            true, 13, Ic::Megaphone);
+            bumping ? "Подождите…" : "Реклама · «ХИТ» на 3 часа: выше всех и в чате",
+            [listing] { Bump(*listing); }, Btn::Glass, 42, !bumping, 13, Ic::Megaphone);
     }
     U::Pressable(box.rim, ShowListing(ui, l.id), 0.98f);
 }

@@ -13,13 +13,15 @@ using namespace Engine;
 using Strings::Format;
 
 static void Send(const NBrand& brand, const NBModel& model, int32_t color) {
-    if (MyBrandApp::asking) return;
+    if (MyBrandApp::asking.MustWait()) return;
     NetGame::BuyBrandCar(brand, model, color, MyBrandApp::asking.Until([](const std::string& why) {
         if (why.empty()) Sfx::Win();
         Phone::I->Toast(why.empty() ? "Поздравляем с покупкой! Машина ждёт в гараже" : Strings::Literal(why),
                         !why.empty());
         MyBrandApp::data.Expire();
+        Phone::I->RebuildAll();
     }));
+    Phone::I->RebuildAll();
 }
 
 void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t color) {

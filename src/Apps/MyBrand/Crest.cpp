@@ -150,8 +150,8 @@ void MyBrandApp::EditSheet(const BrandPtr& brand) {
         motto->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
         Colors(ui, edit->color, [edit](int32_t color) { edit->color = color; });
         ui.Button(
-            "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); }, Btn::Primary, 50, !asking, 15,
-            Ic::Check);
+            asking ? "Сохраняем…" : "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); },
+            Btn::Primary, 50, !asking, 15, Ic::Check);
     };
     Phone::I->Sheet("Марка " + Strings::Literal(brand->name), build, &th);
 }

@@ -164,7 +164,9 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
             Btn::Glass, 40, true, 13, Ic::Tag);
     else
         card.Button(
-            model.stock < 1 ? "Нет в наличии" : "Купить за " + Fmt::Short(model.price),
+            App::asking       ? "Подождите…"
+            : model.stock < 1 ? "Нет в наличии"
+                              : "Купить за " + Fmt::Short(model.price),
             [=] { App::DealerBuy(*brand, model, App::ColorOf(model)); }, Btn::Primary, 42,
             model.stock >= 1 && model.onSale && !App::asking, 14, Ic::Car);
 }

@@ -228,8 +228,9 @@ void MyBrandApp::Designer(Ui& ui) {
     Results(ui, is);
     const bool rich = Game::Spendable() >= is.development;
     ui.Button(
-        rich ? "Разработать за " + Fmt::Short(is.development)
-             : "Нужно " + Fmt::Short(is.development) + " на счёте",
+        asking ? "Разрабатываем…"
+        : rich ? "Разработать за " + Fmt::Short(is.development)
+               : "Нужно " + Fmt::Short(is.development) + " на счёте",
         [brand, is, close = ui.Close] { Confirm(close, *brand, is); }, Btn::Primary, 52, rich && !asking, 16,
         Ic::Wrench);
 }

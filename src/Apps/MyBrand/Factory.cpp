@@ -87,7 +87,8 @@ void ToBuild(Ui& ui, const NBrand& brand) {
         const int64_t missing = what.price - Game::Spendable();
         const bool full = std::ssize(brand.factories) >= MostFactories;
         card.Button(
-            full          ? "Все " + Fmt::Plain(MostFactories) + " мест заняты"
+            App::asking   ? "Подождите…"
+            : full        ? "Все " + Fmt::Plain(MostFactories) + " мест заняты"
             : missing > 0 ? "Не хватает " + Fmt::Short(missing)
                           : "Построить",
             [kind, &what] {
@@ -122,7 +123,9 @@ void Own(Ui& ui, const NBrand& brand) {
                          Format("{0} маш./час · построен {1}",
                                 {Fmt::Plain(kind.rate), Clock::Format(double(factory.built), "dd.MM.yyyy")}));
         card.Button(
-            needed ? "Нельзя: на конвейере машины" : "Продать за " + Fmt::Short(kind.price / 2),
+            App::asking ? "Подождите…"
+            : needed    ? "Нельзя: на конвейере машины"
+                        : "Продать за " + Fmt::Short(kind.price / 2),
             [factory, &kind] {
                 Phone::I->Alert(
                     "Продать «" + std::string(kind.name) + "»?",
@@ -249,7 +252,8 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     const auto poor = TooPoor(cost);
     const bool can = capacity >= 1 && qty >= 1 && poor.empty();
     ui.Button(
-        left < 1        ? "Тираж выпущен полностью"
+        App::asking     ? "Подождите…"
+        : left < 1      ? "Тираж выпущен полностью"
         : capacity == 0 ? "Постройте завод"
         : !poor.empty() ? poor
                         : "Запустить за " + Fmt::Short(cost),

@@ -129,7 +129,8 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
             [model] { Save(model, Lowest(model), model.onSale, [id = model.id] { typedPrice->erase(id); }); },
             Btn::Glass, 44, Lowest(model) < model.price && !asking, 14, Ic::Bolt);
     ui.Button(
-        "Сохранить цену", [model] { SavePrice(model); }, Btn::Primary, 48, !asking, 15, Ic::Check);
+        asking ? "Сохраняем…" : "Сохранить цену", [model] { SavePrice(model); }, Btn::Primary, 48, !asking,
+        15, Ic::Check);
     ui.Button(
         "В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 44, true, 14, Ic::Factory);
 }

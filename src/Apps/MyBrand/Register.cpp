@@ -121,8 +121,9 @@ void Form(Ui& ui) {
         ->onEndEdit = again;
     App::Colors(ui, typed->color, [](int32_t color) { typed->color = color; });
     ui.Button(
-        HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
-                   : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
+        App::asking  ? "Регистрируем…"
+        : HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
+                     : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
         [page = ui] { Confirm(page); }, Btn::Primary, 54, HasMoney() && !App::asking, 16, Ic::Star);
 }
 

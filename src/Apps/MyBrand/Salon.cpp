@@ -154,8 +154,8 @@ void MyBrandApp::Brand(Ui& ui) {
     ui.Button(
         "Логотип, цвет и девиз", [brand] { EditSheet(brand); }, Btn::Glass, 42, true, 14, Ic::Star);
     ui.Button(
-        "Продать дилерский центр · " + Fmt::Short(Worth(*brand).Total()), [brand] { AskToSell(*brand); },
-        Btn::Glass, 42, !asking, 14, Ic::Cash);
+        asking ? "Подождите…" : "Продать дилерский центр · " + Fmt::Short(Worth(*brand).Total()),
+        [brand] { AskToSell(*brand); }, Btn::Glass, 42, !asking, 14, Ic::Cash);
     RushButton(ui, *brand);
     Models(ui, brand);
 }

@@ -29,23 +29,24 @@ std::vector<NNotary> Only(const std::vector<NNotary>& contracts, bool waiting) {
     return found;
 }
 
-// What the player has answered and the server not yet confirmed: a second tap changes nothing.
-Game::OfPlayer<int64_t> answering;
+UnderWay answering;  // the server has not yet confirmed what the player has answered
 
-NetGame::Done Answer(int64_t id, const std::string& success, bool won = false) {
-    *answering = id;
-    return [=, same = Game::SameRecord()](const std::string& refusal) {
-        if (!same) return;
-        *answering = 0;
-        if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+NetGame::Done Answer(const std::string& success, bool won = false) {
+    return answering.Until([=](const std::string& refusal) {
+        if (!refusal.empty()) {
+            Phone::I->Toast(Literal(refusal), true);
+            return Phone::I->RebuildAll();
+        }
         if (won) Sfx::Win();
         App::contracts.Expire();
         Phone::I->Res("", success);
-    };
+    });
 }
 
 void Act(const NNotary& d, const std::string& action, const std::string& success) {
-    if (!*answering) NetGame::NotaryAct(d, action, Answer(d.id, success));
+    if (answering.MustWait()) return;
+    NetGame::NotaryAct(d, action, Answer(success));
+    Phone::I->RebuildAll();
 }
 
 void Sign(const NNotary& d) {
@@ -53,7 +54,9 @@ void Sign(const NNotary& d) {
         std::string("ашина придёт в гараж") + (d.plated ? ", её номер перейдёт к вам." : " без номеров.");
     const auto text = d.price < 1 ? "М" + car : "С вас спишется " + Fmt::Rub(d.price) + ", м" + car;
     auto sign = [d] {
-        if (!*answering) NetGame::NotaryAccept(d, Answer(d.id, "Договор подписан — машина ваша", true));
+        if (answering.MustWait()) return;
+        NetGame::NotaryAccept(d, Answer("Договор подписан — машина ваша", true));
+        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Подписать договор?", text, {{"Отмена", {}, Btn::Ghost}, {"Подписать", sign}});
 }
@@ -65,10 +68,12 @@ std::string Title(int32_t pts) {
 void IncomingButtons(Ui& card, const NNotary& d) {
     Ui row = card.In(card.Row(46, 8));
     row.FlexButton(
-        d.price < 1 ? "Принять подарок" : "Подписать и оплатить", [d] { Sign(d); }, Btn::Success, 46, true,
-        13, Ic::Signature);
+        answering     ? "Подождите…"
+        : d.price < 1 ? "Принять подарок"
+                      : "Подписать и оплатить",
+        [d] { Sign(d); }, Btn::Success, 46, !answering, 13, Ic::Signature);
     row.FlexButton(
-        "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, true, 13,
+        "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, !answering, 13,
         Ic::Cross);
     card.Button(
         "Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost, 34, true, 13);
@@ -92,8 +97,9 @@ void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
     if (!d.comment.empty()) card.W("«" + Literal(d.comment) + "»", 13, U::Wt::Regular, ui.T.sub);
     if (incoming) return IncomingButtons(card, d);
     card.Button(
-        "Отозвать договор", [d] { Act(d, "cancel", "Договор отозван, машина в гараже"); }, Btn::Danger, 40,
-        true, 14, Ic::Cross);
+        answering ? "Подождите…" : "Отозвать договор",
+        [d] { Act(d, "cancel", "Договор отозван, машина в гараже"); }, Btn::Danger, 40, !answering, 14,
+        Ic::Cross);
 }
 
 void NotaryApp::Incoming(Ui& ui) {

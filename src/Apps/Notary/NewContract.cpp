@@ -156,7 +156,7 @@ void Certified() {
 }
 
 void Certify(const std::shared_ptr<Car>& car, const Action& refresh) {
-    if (App::certifying) return;
+    if (App::certifying.MustWait()) return;
     NetGame::NotaryCreate(*car, App::draft->to.id, "", Price(), App::draft->comment,
                           App::certifying.Until([](const std::string& refusal) {
                               if (refusal.empty()) return Certified();

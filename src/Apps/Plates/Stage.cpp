@@ -93,12 +93,14 @@ void SpinDrum() {
     if (const auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
     if (Game::ReserveFull()) return Phone::I->Toast(FullText(), true);
     PlateReg::Issue("spin", Game::GenSpinPlate, Draw);
+    PaintSpinButton();
 }
 
 void PaintSpinButton() {
     if (!stage.spin) return;
     U::Clear(stage.spin);
-    const bool blocked = AntiBot::Blocked(), full = Game::ReserveFull(), off = rolling || blocked || full;
+    const bool blocked = AntiBot::Blocked(), full = Game::ReserveFull(), issuing = PlateReg::Issuing(),
+               off = rolling || issuing || blocked || full;
     auto button = off ? Lux::Grad(stage.spin, U::Hex("#3A3A3C"), U::Hex("#2C2C2E"), 28, "Spin")
                       : Lux::Grad(stage.spin, PlatesApp::Orange, PlatesApp::Rose, 28, "Spin");
     U::Stretch(button);
@@ -113,6 +115,7 @@ void PaintSpinButton() {
     U::HL(line, 8, 0, 0, 0, 0, Align::MiddleCenter);
     U::LE(U::Sprite(line, Icons::Get(Ic::Spark), White), {.h = 18, .w = 18, .flexW = 0});
     const auto label = rolling   ? "Барабан крутится…"
+                       : issuing ? "Подбираем номер…"
                        : blocked ? "Заблокировано до " + AntiBot::Until()
                        : full    ? "Резерв полон"
                                  : "Крутить · " + Fmt::Rub(Game::PlateSpinCost);
@@ -172,6 +175,9 @@ void PlatesApp::SpinButton(Ui& ui) {
     stage.spin = U::New("SpinPlace", ui.Root);
     U::LE(stage.spin, 58);
     PaintSpinButton();
+    ui.Live([issuing = PlateReg::Issuing()]() mutable {
+        if (std::exchange(issuing, PlateReg::Issuing()) != PlateReg::Issuing()) PaintSpinButton();
+    });
 }
 
 void PlatesApp::QuickActions(Ui& ui) {

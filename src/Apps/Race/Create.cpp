@@ -197,7 +197,8 @@ void RaceApp::Create(Ui& ui) {
     Ui box = Lux::Box(ui, LuxMetal::Gold, 18, U::Hex("#17130B"), CardBottom, 14, 4);
     *sums = box.In(box.Group(4));
     ShowSums(*sums);
-    Lux::WideButton(ui, "Выбрать машину и создать", M, true, 52, Begin, !creating, Ic::Flag, 16);
+    Lux::WideButton(ui, creating ? "Создаём заезд…" : "Выбрать машину и создать", M, true, 52, Begin,
+                    !creating, Ic::Flag, 16);
 }
 
 void RaceApp::PickCar(const std::string& title, CarPicked pick) {

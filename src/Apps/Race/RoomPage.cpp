@@ -29,6 +29,11 @@ std::string RouteOf(const NRaceRoom& room, const char* what) {
     return "/api/races/" + std::to_string(room.id) + "/" + what;
 }
 
+// Whoever has gone elsewhere meanwhile finds the race in the list.
+bool Started(const NRaceRes& reply) {
+    return reply.room && reply.room->status == NRaceRoom::Live && Phone::CurrentApp() == AppId::Race;
+}
+
 void Join(const NRaceRoom& room, const Car& car) {
     const int64_t missing = room.bet - Game::S->account;
     if (auto refused = Game::AccountRefuses(room.bet, "Не хватает " + Fmt::Rub(missing)); !refused.empty())
@@ -39,8 +44,7 @@ void Join(const NRaceRoom& room, const Car& car) {
                RouteOf(room, "join"), request, [](auto& reply) {
                    Sfx::Cash();
                    Game::Save();
-                   if (reply->room && reply->room->status == NRaceRoom::Live)
-                       return RaceApp::WatchRoom(*reply->room);
+                   if (Started(*reply)) return RaceApp::WatchRoom(*reply->room);
                    Phone::I->Toast("Вы в заезде! Старт — когда соберутся все");
                });
 }
@@ -55,7 +59,7 @@ void Leave(const NRaceRoom& room, const Action& close) {
 
 void Start(const NRaceRoom& room) {
     racing.Ask(RouteOf(room, "start"), NEmpty(), [](auto& reply) {
-        if (reply->room) RaceApp::WatchRoom(*reply->room);
+        if (Started(*reply)) RaceApp::WatchRoom(*reply->room);
     });
 }
 
@@ -130,8 +134,9 @@ void HostActions(Ui& ui, const NRaceRoom& room) {
     const bool ready = count > 1;
     Lux::WideButton(
         ui,
-        ready ? "Старт сейчас (" + std::to_string(count) + " из " + std::to_string(room.max) + ")"
-              : "Ждём соперников…",
+        racing ? "Подождите…"
+        : ready ? "Старт сейчас (" + std::to_string(count) + " из " + std::to_string(room.max) + ")"
+                : "Ждём соперников…",
         M, true, 52, [room] { Start(room); }, ready && !racing, Ic::Flag, 17);
     Lux::WideButton(
         ui, "Отменить заезд", M, false, 44,
@@ -151,8 +156,8 @@ void RacerActions(Ui& ui, const NRaceRoom& room) {
              " (или раньше по команде организатора).",
          12);
     Lux::WideButton(
-        ui, "Выйти из заезда", M, false, 46, [room, close = ui.Close] { Leave(room, close); }, !racing,
-        Ic::Cross, 15);
+        ui, racing ? "Подождите…" : "Выйти из заезда", M, false, 46,
+        [room, close = ui.Close] { Leave(room, close); }, !racing, Ic::Cross, 15);
 }
 
 void LobbyActions(Ui& ui, const NRaceRoom& room) {
@@ -160,7 +165,7 @@ void LobbyActions(Ui& ui, const NRaceRoom& room) {
     if (std::ranges::count(room.racers, RaceApp::MeId(), &NRacer::id)) return RacerActions(ui, room);
     if (std::ssize(room.racers) >= room.max) return Note(ui, "Все места заняты.", 13);
     Lux::WideButton(
-        ui, "Участвовать за " + Fmt::Rub(room.bet), M, true, 52,
+        ui, racing ? "Вступаем в заезд…" : "Участвовать за " + Fmt::Rub(room.bet), M, true, 52,
         [room] { RaceApp::PickCar("Машина для заезда", [room](auto& car) { Join(room, *car); }); }, !racing,
         Ic::Flag, 16);
 }

@@ -37,7 +37,8 @@ Ref<Text> Price(ObjectArg p, const std::string& text, int least, int size, Align
 // `close`: of the sheet that it stands in, which would go on showing the lot
 Ref<Image> ActButton(ObjectArg p, const App::LotPtr& lot, bool mine, float radius, int size,
                      const Action& close = {}) {
-    return App::Pill(p, mine ? "Снять" : "Купить", !mine, radius, size, [=] {
+    const char* label = App::Awaited(*lot) ? "Ждём…" : mine ? "Снять" : "Купить";
+    return App::Pill(p, label, !mine, radius, size, [=] {
         if (close) close();
         mine ? App::Cancel(lot) : App::Buy(lot);
     });

@@ -11,6 +11,7 @@
 #include "Net/Trade/PlateMarket.h"
 #include "UI/Dashboard.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -25,36 +26,40 @@ using App = RynokApp;
 std::string Pretty(const NPlateLot& lot) { return Plates::Pretty(lot.num, lot.reg); }
 int32_t ScoreOf(const std::shared_ptr<Plate>& plate) { return Plates::Score(plate->num, plate->reg); }
 
-// The answer to what the player did, unless another's game has begun since.
-Net::Callback<NRynokRes> Then(std::function<void()> done, std::function<void()> refused = {}) {
-    return [=, same = Game::SameRecord()](Net::Reply<NRynokRes> reply) {
-        if (!same) return;
-        if (!reply->ok) {
+UnderWay trading;  // one thing at a time: a second purchase would take the money again until it is refused
+Game::OfPlayer<int64_t> traded;  // the lot that it is about; 0: a new one
+
+// What the server says to it.
+Net::Callback<NRynokRes> Then(std::function<void()> done) {
+    return trading.Until([=](Net::Reply<NRynokRes> reply) {
+        if (reply->ok) {
+            App::market.Take(reply);
+            done();
+        } else {
             Phone::I->Toast(Literal(reply->error), true);
-            if (refused) refused();
-            return;
+            App::market.Expire();
+            Game::MarkChanged();
         }
-        App::market.Take(reply);
-        done();
-        Phone::I->RefreshNow();
-    };
+        Phone::I->RebuildAll();
+    });
 }
 
 void PayFor(const App::LotPtr& lot) {
-    NetGame::BuyPlate(*lot, Then(
-                                [] {
-                                    Sfx::Cash();
-                                    Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → Номера)");
-                                },
-                                [] {
-                                    App::market.Expire();
-                                    Game::MarkChanged();
-                                }));
+    if (trading.MustWait()) return;
+    *traded = lot->id;
+    NetGame::BuyPlate(*lot, Then([] {
+        Sfx::Cash();
+        Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → Номера)");
+    }));
+    Phone::I->RebuildAll();
 }
 
 }  // namespace
 
+bool RynokApp::Awaited(const NPlateLot& lot) { return trading && *traded == lot.id; }
+
 void RynokApp::Buy(const LotPtr& lot) {
+    if (trading.MustWait()) return;
     if (Game::ReserveFull())
         return Phone::I->Toast(
             Strings::Format("Резерв полон ({0}/{1}) — освободите место под номер",
@@ -70,7 +75,10 @@ void RynokApp::Buy(const LotPtr& lot) {
 
 void RynokApp::Cancel(const LotPtr& lot) {
     auto withdraw = [lot] {
+        if (trading.MustWait()) return;
+        *traded = lot->id;
         NetGame::WithdrawPlate(*lot, Then([] { Phone::I->Toast("Лот снят — номер возвращается в резерв"); }));
+        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять с продажи?", Pretty(*lot) + " вернётся в резерв номеров.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
@@ -82,11 +90,14 @@ void RynokApp::SellSheet(const Plate& plate) {
         "{0} · оценка ≈ {1}. Цена до {2}. С продажи удержим {3}%.",
         {Plates::Pretty(plate.num, plate.reg), Fmt::Rub(value), Fmt::Short(most), Fmt::Plain(FeePct())});
     auto sell = [plate](int64_t price) {
+        if (trading.MustWait()) return;
+        *traded = 0;
         NetGame::SellPlate(plate, price, Then([price] {
                                Sfx::Cash();
                                Phone::I->Toast("Номер выставлен на Рынок за " + Fmt::Rub(price));
                                if (Phone::CurrentApp() == AppId::Rynok) Phone::I->SelectTab(2);
                            }));
+        Phone::I->RebuildAll();
     };
     Widgets::AmountSheet("Цена номера", hint, most, NPlateSellReq::Least, sell, &th);
 }
@@ -103,8 +114,9 @@ static void OwnPlate(Ui& ui, const std::shared_ptr<Plate>& plate) {
     U::Place(U::TxtW(card, App::TierName(tier) + " · ≈ " + Fmt::Short(Plates::Value(plate->num, plate->reg)),
                      11, Lerp(Plates::TierColor(tier), White, 0.2f), Align::MiddleLeft, U::Wt::SemiBold),
              0, 0, 14, 12, 220, 16);
-    U::Place(App::Pill(card, "Выставить", true, 17, 14, [plate] { App::SellSheet(*plate); }), 1, 0.5f, -14, 0,
-             118, 36);
+    U::Place(
+        App::Pill(card, trading ? "Ждём…" : "Выставить", true, 17, 14, [plate] { App::SellSheet(*plate); }),
+        1, 0.5f, -14, 0, 118, 36);
 }
 
 void RynokApp::SellTab(Ui& ui) {

@@ -22,9 +22,10 @@ void Refuse(const std::string& why) { Phone::I->Toast(why, true); }
 
 // The name -------------------------------------------------------------------------------------------------
 
+UnderWay saving;
+
 struct Names {
     std::string first, last, middle;
-    UnderWay saving;
     std::weak_ptr<SheetView> sheet;
 
     bool NewNick() const { return first != Game::S->firstName || last != Game::S->lastName; }
@@ -54,14 +55,16 @@ void Renamed(const NNickReq& request, const NamesPtr& names) {
 }
 
 void SaveNames(const NamesPtr& names) {
-    if (names->saving) return;
+    if (saving.MustWait()) return;
     for (auto* name : {&names->first, &names->last, &names->middle}) *name = Strings::Trim(*name);
     if (auto why = names->Problem(); !why.empty()) return Refuse(why);
     const NNickReq request{names->first, names->last, names->middle, true};
     auto saved = [=](auto reply) {
         reply->ok ? Renamed(request, names) : Refuse(Strings::Literal(reply->error));
+        Phone::I->RebuildAll();
     };
-    Net::Post<NRes>("/api/me/nick", request, names->saving.Until(saved));
+    Net::Post<NRes>("/api/me/nick", request, saving.Until(saved));
+    Phone::I->RebuildAll();
 }
 
 void BuildNames(Ui& ui, const NamesPtr& names) {
@@ -92,7 +95,8 @@ void BuildNames(Ui& ui, const NamesPtr& names) {
         "звёздочки в нике и ФИО запрещены: такой ник сервер сам заменит на «Игрок ID».",
         11);
     ui.Button(
-        "Сохранить", [names] { SaveNames(names); }, Btn::Primary, 50, true, 16, Ic::Check);
+        saving ? "Сохраняем…" : "Сохранить", [names] { SaveNames(names); }, Btn::Primary, 50, !saving, 16,
+        Ic::Check);
 }
 
 // The signature --------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
@@ -50,10 +51,15 @@ constexpr Auction auctions[] = {
 struct State {
     float untilLook = 0, untilSpawn = 0;
     bool loading = false;
+    // The player's own deeds, which the page shows already: lots that were asked for before the last one was
+    // answered may be from before it.
+    int32_t underWay = 0, answered = 0;
 } states[2];
+std::set<int64_t> buying;
 
 void Begin() {
-    for (int kind : {Cars, Boxes}) states[kind] = {0, auctions[kind].spawnFirst, false};
+    for (int kind : {Cars, Boxes}) states[kind] = {.untilSpawn = auctions[kind].spawnFirst};
+    buying.clear();
 }
 
 bool Watched(int32_t kind) { return Screen::CurrentApp() == auctions[kind].app; }
@@ -67,9 +73,12 @@ std::string Route(int64_t lot, const std::string& action) {
 void Load(int32_t kind) {
     states[kind].loading = true;
     Net::Get<NLotsRes>("/api/lots?kind=" + std::to_string(kind),
-                       [kind, same = Game::SameRecord()](auto reply) {
-                           states[kind].loading = false;
+                       [kind, answered = states[kind].answered, same = Game::SameRecord()](auto reply) {
+                           auto& state = states[kind];
+                           state.loading = false;
                            if (!reply->ok || !same) return;
+                           if (state.underWay > 0) return;
+                           if (state.answered != answered) return Kick(kind);
                            BotsOn = reply->bots;
                            Online = reply->online;
                            auctions[kind].sync(reply->lots);
@@ -181,29 +190,39 @@ void Kick(int32_t kind) { states[kind].untilLook = std::min(states[kind].untilLo
 
 // What the player does --------------------------------------------------------------------------------------
 
-void Bid(int64_t lot, int32_t kind, int64_t amount) {
-    Net::Post<NLotsRes>(Route(lot, "bid"), NBidReq{amount}, [kind, same = Game::SameRecord()](auto reply) {
+namespace {
+
+template <class Body>
+void Act(const std::string& route, int32_t kind, const Body& body, std::function<void(bool done)> then) {
+    states[kind].underWay++;
+    Net::Post<NLotsRes>(route, body, [=, same = Game::SameRecord()](auto reply) {
+        states[kind].underWay--;
+        states[kind].answered++;
         if (!same) return;
+        then(reply->ok);
         if (reply->ok) {
             auctions[kind].sync(reply->lots);
         } else {
             Refuse(reply->error);
-            Kick(kind);  // the bid is shown already
+            Kick(kind);  // a bid is shown already
         }
         Game::MarkChanged();
     });
 }
 
+}  // namespace
+
+void Bid(int64_t lot, int32_t kind, int64_t amount) {
+    Act(Route(lot, "bid"), kind, NBidReq{amount}, [](bool) {});
+}
+
+bool Buying(int64_t lot) { return buying.contains(lot); }
+
 void BuyNow(int64_t lot, int32_t kind) {
-    Net::Post<NLotsRes>(Route(lot, "buynow"), NEmpty(), [kind, same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) {
-            Refuse(reply->error);
-            return Kick(kind);
-        }
-        auctions[kind].sync(reply->lots);
-        NetGame::PollInbox();
-        Game::MarkChanged();
+    if (!buying.insert(lot).second) return;
+    Act(Route(lot, "buynow"), kind, NEmpty(), [lot](bool bought) {
+        buying.erase(lot);
+        if (bought) NetGame::PollInbox();
     });
 }
 

@@ -21,6 +21,7 @@ void SpawnTutorLots();    // three cheap ones that only this player sees
 
 void Bid(int64_t lot, int32_t kind, int64_t amount);
 void BuyNow(int64_t lot, int32_t kind);
+bool Buying(int64_t lot);                                                // the server has not answered yet
 bool Comment(const std::shared_ptr<Lot>& lot, const std::string& text);  // false: there is no connection
 
 // What the winner is sent. False: it cannot be read.

@@ -103,7 +103,9 @@ void SaveEdit(const std::string& text) {
                     m->text = text;
                     m->edited = NetUi::Now();
                 }
-        if (Shows(channel) && win.editingId == edit.id) CancelEdit();
+        // Who has typed on meanwhile is not yet done with it.
+        const bool same = win.input && Strings::Trim(win.input->GetText()) == text;
+        if (Shows(channel) && win.editingId == edit.id && same) CancelEdit();
         Net::MarkEdit(channel);
         Net::ChatVersion++;
     });

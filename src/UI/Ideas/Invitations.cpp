@@ -159,8 +159,8 @@ void CodeSheet(int64_t player, const std::string& nick) {
             ui.Input(
                 "MAKSIM", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Tag));
             ui.Button(
-                "Сохранить", [=, close = ui.Close] { save(*typed, close); }, Btn::Primary, 46, true, 16,
-                Ic::Check);
+                saving ? "Сохраняем…" : "Сохранить", [=, close = ui.Close] { save(*typed, close); },
+                Btn::Primary, 46, !saving, 16, Ic::Check);
         });
 }
 

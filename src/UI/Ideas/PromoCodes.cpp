@@ -44,7 +44,8 @@ void PromoSheet() {
                   .content = int(InputField::Content::LettersAndDigits),
                   .icon = Ic::Gift});
         ui.Button(
-            "Активировать", [typed] { Redeem(typed); }, Btn::Primary, 48, !redeeming, 16, Ic::Gift);
+            redeeming ? "Проверяем…" : "Активировать", [typed] { Redeem(typed); }, Btn::Primary, 48,
+            !redeeming, 16, Ic::Gift);
         if (!typed->result.empty())
             ui.In(ui.Card(16, 10, U::Hex("#12261A")))
                 .W(Literal(typed->result), 14, U::Wt::SemiBold, U::Hex("#86EFAC"));

@@ -55,7 +55,7 @@ void Form(Ui& ui, const Draft& draft) {
             *draft = Fresh();
         });
     };
-    card.Button("Создать", create, Btn::Primary, 44, !changing, 16, Ic::Plus);
+    card.Button(changing ? "Создаём…" : "Создать", create, Btn::Primary, 44, !changing, 16, Ic::Plus);
 }
 
 std::string Gives(const NPromo& promo) {

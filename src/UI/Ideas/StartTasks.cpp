@@ -71,8 +71,8 @@ void Card(Ui& ui, const NStartTask& task) {
                 task.done ? "Награда получена" : Literal(task.hint) + " · +" + Fmt::Short(task.reward));
     if (ready)
         card.Button(
-            "Забрать " + Fmt::Short(task.reward), [id = task.id] { Claim(id); }, Btn::Success, 40, !claiming,
-            15, Ic::Gift);
+            claiming ? "Подождите…" : "Забрать " + Fmt::Short(task.reward), [id = task.id] { Claim(id); },
+            Btn::Success, 40, !claiming, 15, Ic::Gift);
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ Game::Refusal LoginProblem(const std::string& login) {
 }
 
 void Save(bool hasPassword) {
-    if (saving) return;
+    if (saving.MustWait()) return;
     const auto name = Strings::Trim(typed->login);
     if (auto why = LoginProblem(name); !why.empty()) return Refuse("Логин: " + why);
     if (auto why = hasPassword ? ChangeProblem() : NewProblem(name); !why.empty()) return Refuse(why);

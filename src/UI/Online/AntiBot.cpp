@@ -65,6 +65,7 @@ void Judged(const AnswerPtr& answer, const NAntiBotRes& verdict) {
     Close();
     if (verdict.note == "blocked" || verdict.note == "ban") {
         *blockUntil = verdict.blockUntil;
+        passed = {};
         if (verdict.note == "blocked") ShowBlock();
         return Phone::I->RefreshNow();
     }

@@ -11,12 +11,13 @@
 
 static constexpr double Remembered = 600;  // seconds: who asks later wants it once more
 
+bool ServerActionBase::Does(std::string_view part) const {
+    return *this && Engine::Strings::Contains(deed_->what, part);
+}
+
 void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payment, const AskTerms& terms) {
     const auto what = request.path + "\n" + (terms.same.empty() ? request.body : terms.same);
-    if (underWay_) {  // the second tap of a double one needs no word
-        if (what != deed_->what) Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
-        return;
-    }
+    if (MustWait(what != deed_->what)) return;
     if (auto offline = Net::NeedOnline(); !offline.empty()) return Phone::I->Toast(offline, true);
     if (payment.sum >= Econ::MostMoney) return Phone::I->Toast("Слишком большая сумма", true);
     if (!Game::Pay(payment.sum, payment.title))
@@ -28,8 +29,8 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
     const bool again = payment.sum < 1 && what == deed_->what && now - deed_->last < Remembered;
     *deed_ = {what, again ? deed_->op : Net::NewOperation(), now};
 
-    request.done = underWay_.Until(
-        [deed = deed_, secret = terms.secret, tell = std::move(request.done)](const auto& reply) {
+    request.done =
+        Until([deed = deed_, secret = terms.secret, tell = std::move(request.done)](const auto& reply) {
             deed->last = Engine::Clock::Now();
             if (secret || reply->word != NRes::Word::Nobody) *deed = {};
             tell(reply);

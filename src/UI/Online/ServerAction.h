@@ -11,8 +11,12 @@
 //     }
 //     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, Btn::Primary, 50, !opening);
 //
+// Where several buttons share an action, each knows its own deed by a part of the route:
+//
+//     ui.Button(opening.Does("/gift") ? "Получаем…" : "Подарок", TakeGift, Btn::Glass, 50, !opening);
+//
 // That is all: the function runs when the server has said yes. Everything else is done here:
-// - while an answer is awaited, a second tap does nothing, and whoever wants something else is told to wait. What
+// - while an answer is awaited, a second tap does nothing, and whoever wants something more is told to wait. What
 //   must not happen side by side shares one action;
 // - without a connection, or with too little money, nothing is taken and the player hears why;
 // - a refusal is told, and brings the money back by itself;
@@ -54,6 +58,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 
 #include "Net/Link/Net.h"
@@ -73,13 +78,10 @@ struct AskTerms {
 };
 
 // The half that does not care what is answered
-class ServerActionBase {
+class ServerActionBase : public UnderWay {
   public:
-    explicit operator bool() const { return bool(underWay_); }  // the answer is still to come
-    template <class Done>
-    auto Until(Done done) {
-        return underWay_.Until(std::move(done));
-    }
+    // Whether it is this that is under way: a part of the route, or of what is sent with it
+    bool Does(std::string_view part) const;
 
   protected:
     void Begin(Net::RawRequest request, const ServerPayment& payment, const AskTerms& terms);
@@ -89,7 +91,6 @@ class ServerActionBase {
         std::string what, op;
         double last = 0;  // Clock::Now when something was heard of it, if only that nothing came
     };
-    UnderWay underWay_;
     std::shared_ptr<Deed> deed_ = std::make_shared<Deed>();  // empty once it has been answered
 };
 

@@ -31,6 +31,8 @@ std::string DigitsOf(const std::string& text) {
     return digits;
 }
 
+UnderWay sending;  // over a bad line that takes a while
+
 // An open sheet. It lives as long as something of it can still be touched or answered.
 struct Sheet : std::enable_shared_from_this<Sheet> {
     int64_t to = 0;  // below 1: the phone number says who
@@ -38,7 +40,6 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
     std::shared_ptr<NPhoneRes> found;
     std::string number;  // by which he was found; what is typed now may be another one
     bool looking = false;
-    UnderWay sending;  // over a bad line that takes a while
     std::shared_ptr<NTransferLimits> limits;
     std::weak_ptr<SheetView> view;
     Theme theme = Theme::Make("#21A038", "#23B04A", "#0A3A1C", "#070C09", "#111813");
@@ -96,8 +97,8 @@ void Sheet::Build(Ui& ui) {
             return;
         }
         ui.Button(
-            "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); }, Btn::Primary, 50, !sending,
-            16, Ic::Swap);
+            sending ? "Переводим…" : "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); },
+            Btn::Primary, 50, !sending, 16, Ic::Swap);
     }
     ui.Sub(Rules(), 11);
 }
@@ -172,13 +173,13 @@ void Sheet::AskAmount() {
 }
 
 void Sheet::Send(int64_t amount) {
-    if (sending) return;
+    if (sending.MustWait()) return;
     NetGame::Transfer(to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
                       sending.Until([self = shared_from_this(), amount, said = comment](
                                         const std::string& refusal, auto reply) {
                           if (!refusal.empty()) {
                               Phone::I->Toast(Strings::Literal(refusal), true);
-                              return self->Rebuild();
+                              return Phone::I->RebuildAll();
                           }
                           Sfx::Cash();
                           if (auto sheet = self->view.lock()) sheet->Close();
@@ -187,7 +188,7 @@ void Sheet::Send(int64_t amount) {
                           Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
                           Phone::I->Res("");
                       }));
-    if (sending) Rebuild();
+    if (sending) Phone::I->RebuildAll();
 }
 
 std::string Sheet::Rules() const {

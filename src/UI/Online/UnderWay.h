@@ -1,21 +1,24 @@
-// UnderWay: an action whose answer is still to come. Until it is there, a second tap does nothing.
-// What a screen pays for or asks by a route of the server is a ServerAction, which has one inside. This is
-// for what a function of Net/Trade does:
+// UnderWay: an action whose answer is still to come. Until it is there, it is not begun again.
+// What a screen pays for or asks by a route of the server is a ServerAction, which is one, too. This is for
+// what a function of Net/Trade does:
 //
 //     UnderWay sending;
 //
 //     void Send() {
-//         if (sending) return;
+//         if (sending.MustWait()) return;
 //         NetGame::Transfer(number, player, sum, comment, sending.Until([](auto& refusal, auto) { … }));
+//         Phone::I->RebuildAll();
 //     }
 //     ui.Button(sending ? "Переводим…" : "Перевести", Send, Btn::Primary, 50, !sending);
 //
 // Nothing has to be cleared: it ends as the answer is told, and also with a request that is dropped without
-// one. What another player has asked for neither holds this one up nor is told to him.
+// one. What another player has asked for neither holds this one up nor is told to him. It is a global: whoever
+// closes a sheet and opens it again finds it under way.
 #pragma once
 #include <memory>
 #include <utility>
 
+#include "Engine/Clock.h"
 #include "Game/Model.h"
 
 class UnderWay {
@@ -24,6 +27,9 @@ class UnderWay {
         const auto mark = mark_.lock();
         return mark && mark->waiting && mark->player;
     }
+    // For whoever wants to begin it: the player is told that he has to wait. The second tap of a double one needs
+    // no word, unless it means something else.
+    bool MustWait(bool somethingElse = false) const;
     // For the request: what it calls when it has its answer.
     template <class Done>
     auto Until(Done done) {
@@ -38,6 +44,7 @@ class UnderWay {
   private:
     struct Mark {
         bool waiting = true;
+        double begun = Engine::Clock::Now();
         Game::SameRecord player;
     };
     std::weak_ptr<Mark> mark_;  // lives in the callback, as long as the request

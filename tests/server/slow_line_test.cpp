@@ -1,0 +1,92 @@
+// What the player sees and does while an answer takes its time.
+#include "Apps/Market/Trade.h"
+#include "Game/Hooks.h"
+#include "Game/Trade/Auction.h"
+#include "Net/Sync/ChatCache.h"
+#include "Net/Trade/NetTrade.h"
+#include "UI/Chat/TgChat.h"
+#include "UI/Online/PlayerSheet.h"
+#include "fault_proxy.h"
+#include "phone_here.h"
+
+namespace {
+
+class SlowLine : public PhoneHere {
+  protected:
+    std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
+    FaultProxy line{server.Port()};
+};
+
+}  // namespace
+
+TEST_F(SlowLine, ATransferUnderWayIsKnownToEverySheet) {
+    server.Data().Run("UPDATE accounts SET level = 20");
+    line.HoldAnswersTo("POST /api/transfer ");
+    NetUi::TransferSheet("", anna.id, "Анна");
+    driver.Wait(1);
+    driver.Tap("Ввести сумму");
+    driver.Wait(1);
+    driver.Tap("10%");
+    driver.Tap("Подтвердить");
+    ASSERT_TRUE(Sees("Переводим…"));
+
+    Phone::I->OpenSheets().back()->Close(true);
+    NetUi::TransferSheet("", anna.id, "Анна");
+    ASSERT_TRUE(Sees("Переводим…"));
+    EXPECT_FALSE(driver.Sees("Ввести сумму"));
+    line.HoldAnswersTo("");
+    ASSERT_TRUE(Sees("Перевод выполнен"));
+    EXPECT_EQ(Game::S->account, 9'000'000);
+    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u);
+}
+
+TEST_F(SlowLine, AListingsDescriptionIsAskedForUntilItComes) {
+    const auto id =
+        anna.Post<NListingsRes>("/api/market", NListReq{.price = 90'000, .car = NewCarJson(7)}).listing->id;
+    line.LoseAnswersTo("GET /api/market/" + std::to_string(id));
+    MarketOnline::EditSheet(std::make_shared<NListing>(NListing{.id = id, .price = 90'000}));
+    ASSERT_TRUE(Sees("Загружаем описание…"));
+    driver.Wait(1);
+    line.LoseAnswersTo("");
+    EXPECT_TRUE(Soon([&] { return !driver.Sees("Загружаем описание…"); }));
+}
+
+TEST_F(SlowLine, WhatIsTypedWhileAMessageIsBeingSavedStays) {
+    using namespace TgChat;
+    Open("global", "Общий чат");
+    driver.Wait(1);
+    SendRaw("раз");
+    ASSERT_TRUE(Soon([] { return win.rows.size() == 1; }));
+    const auto message = Net::Chat["global"]->back();
+    StartEdit(message);
+    win.input->SetText("раз два");
+    Send();
+    win.input->SetText("раз два три");
+    ASSERT_TRUE(Soon([&] { return message->text == "раз два"; }));
+    EXPECT_EQ(win.input->GetText(), "раз два три");
+    EXPECT_EQ(win.editingId, message->id) << "he is not done with it";
+    Send();
+    EXPECT_TRUE(Soon([&] { return message->text == "раз два три" && !win.editingId; }));
+    EXPECT_EQ(win.input->GetText(), "");
+    Close(true);
+}
+
+// The list of lots was asked for before the bid, and comes after it.
+TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
+    Phone::I->OpenApp(AppId::Auction);
+    ASSERT_TRUE(Soon([] { return !Game::S->lots.empty(); }));
+    const auto lot = Game::S->lots.front();
+    server.resting = true;  // nobody else bids
+    line.HoldAnswersTo("GET /api/lots");
+    driver.Wait(9);  // it asks again
+    ASSERT_EQ(Game::Bid(*lot, Game::MinBid(*lot)), "");
+    ASSERT_TRUE(
+        Soon([&] { return bool(server.Data().Find("SELECT 1 FROM lot_bids WHERE player = ?", player)); }));
+    line.HoldAnswersTo("");
+    bool always = true;
+    for (int i = 0; i < 100; i++, usleep(10'000)) {
+        driver.Wait(0.05);
+        always &= lot->playerLeads;
+    }
+    EXPECT_TRUE(always);
+}
