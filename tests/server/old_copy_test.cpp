@@ -347,6 +347,32 @@ TEST_F(OldCopy, PaysWhatTheStaffHasTakenAndNewerOnesPayItOnce) {
     }
 }
 
+// He is away when his things are taken, and when they are given back.
+TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
+    Post("wipe", "", 0);
+    Post("admin", "", 0, R"({"act":"zeromoney"})");
+    Post("money", "Компенсация от администрации QEL", 500);
+    server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
+    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    Report();
+    EXPECT_EQ(Game::Money(), money + 500);
+}
+
+TEST_F(OldCopy, BringsNoOldNameBack) {
+    const auto copy = Copy();
+    ASSERT_EQ(Game::S->firstName, "Максим");
+    server.Data().Run("UPDATE accounts SET first = 'Пётр', search = 'пётр' WHERE id = ?", player);
+    Game::S->firstName = "Пётр";
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, copy);
+    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    driver.Wait(5);
+    Report();
+    EXPECT_TRUE(Soon([] { return Game::S->firstName == "Пётр"; }));
+    EXPECT_EQ(server.Data().Find("SELECT first FROM accounts WHERE id = ?", player).Text(0), "Пётр");
+}
+
 TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {
     const auto copy = Copy();
     const int64_t money = Game::Money();
