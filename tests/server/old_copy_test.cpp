@@ -10,6 +10,7 @@
 #include "Game/Trade/Showroom.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Missing.h"
+#include "Net/Sync/Snapshot.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
@@ -351,25 +352,29 @@ TEST_F(OldCopy, PaysWhatTheStaffHasTakenAndNewerOnesPayItOnce) {
 TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
     const int64_t money = Game::Money();
     server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
+    Game::S->account = 0;
     Post("wipe", "", 0);
     Post("admin", "", 0, R"({"act":"zeromoney"})");
     Post("money", "Компенсация от администрации QEL", 500);
     server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
     Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    ASSERT_TRUE(Soon([&] { return Game::Money() == money + 500; }));
     Report();
     EXPECT_EQ(Game::Money(), money + 500);
 }
 
 TEST_F(OldCopy, BringsNoOldNameBack) {
-    const auto copy = Copy();
-    ASSERT_EQ(Game::S->firstName, "Максим");
-    server.Data().Run("UPDATE accounts SET first = 'Пётр', search = 'пётр' WHERE id = ?", player);
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
+    server.Data().Run("UPDATE accounts SET first = 'Пётр' WHERE id = ?", player);
     Game::S->firstName = "Пётр";
-    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, copy);
+    Game::S->account = 0;
     Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
-    driver.Wait(5);
+    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
     Report();
     EXPECT_TRUE(Soon([] { return Game::S->firstName == "Пётр"; }));
+    NetGame::Snapshot();
+    driver.Wait(2);
     EXPECT_EQ(server.Data().Find("SELECT first FROM accounts WHERE id = ?", player).Text(0), "Пётр");
 }
 
