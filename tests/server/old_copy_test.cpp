@@ -358,9 +358,9 @@ TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
     Post("money", "Компенсация от администрации QEL", 500);
     server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
     Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
-    ASSERT_TRUE(Soon([&] { return Game::Money() == money + 500; }));
-    Report();
-    EXPECT_EQ(Game::Money(), money + 500);
+    ASSERT_TRUE(Soon([&] { return Game::Money() >= money; }));
+    Report();  // what had come just before the copy comes again by that
+    EXPECT_TRUE(Soon([&] { return Game::Money() == money + 500; }));
 }
 
 TEST_F(OldCopy, BringsNoOldNameBack) {
