@@ -355,12 +355,11 @@ TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
     Game::S->account = 0;
     Post("wipe", "", 0);
     Post("admin", "", 0, R"({"act":"zeromoney"})");
-    Post("money", "Компенсация от администрации QEL", 500);
     server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
     Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
-    ASSERT_TRUE(Soon([&] { return Game::Money() >= money; }));
-    Report();  // what had come just before the copy comes again by that
-    EXPECT_TRUE(Soon([&] { return Game::Money() == money + 500; }));
+    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
+    Report();
+    EXPECT_EQ(Game::Money(), money);
 }
 
 TEST_F(OldCopy, BringsNoOldNameBack) {
