@@ -143,6 +143,13 @@ NWCar OwnCar(Call& call, int64_t car) {
             .g = number(5) != 0};
 }
 
+bool LeftGarage(Call& call, int64_t player, int64_t car) {
+    const auto told = call.db.Find(
+        "SELECT sn, owner FROM cars_told JOIN cars USING(sn) WHERE player = ? AND cars_told.car = ?", player,
+        car);
+    return told && (told.Number(1) != player || OnSale(call, told.Number(0)));
+}
+
 int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design) {
     const bool brands = car.m < 0 && !design.empty() && IsDesign(call, design);
     const int64_t worth = Game::UpgMarket(brands ? CustomCars::Index(design) : car.m, car.y, car.c, car.p);

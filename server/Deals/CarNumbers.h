@@ -16,6 +16,8 @@ void HandOverNumber(Call& call, int64_t sn, int64_t from, int64_t to);  // `to` 
 // The asker's car as his phone told of it last; its number is 0 when he has none of that id, or has offered
 // it.
 NWCar OwnCar(Call& call, int64_t car);
+// Whether a car that his phone has told of is on sale, or another's by now
+bool LeftGarage(Call& call, int64_t player, int64_t car);
 // What that car is worth; throws Refuse when there is none. `design` is its key if it is a brand's.
 int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design);
 // Answers a phone that tells what it has: new cars get a number, and what is not his goes. `forgotten`: this

@@ -212,6 +212,8 @@ Car Describe(Call& call, Deal& deal, const std::string& carJson) {
     return *car;
 }
 
+int32_t TitleAsSeen(int32_t pts) { return pts == Car::Forged ? Car::Genuine : pts; }
+
 // As its buyer's phone will have it: with nothing in it that the game's own cars have not.
 int64_t Worth(Call& call, Car car) {
     if (car.region < 0) car.region = Card(call, call.me).region;

@@ -75,6 +75,7 @@ void DropBids(Call& call, int64_t player);      // whose money is gone with all 
 void ReturnBids(Call& call, int64_t player);    // whose deals are frozen
 // Puts a car of the one that asks into the deal. What others are told of it is read from the car itself.
 Car Describe(Call& call, Deal& deal, const std::string& carJson);
+int32_t TitleAsSeen(int32_t pts);    // a forged one passes for genuine
 int64_t Worth(Call& call, Car car);  // on the market, where the one that asks lives
 void NeedSanePrice(Call& call, const Car& car, int64_t price);  // of a listing; throws Refuse
 

@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Records.h"
 #include "Game/SearchFor.h"
+#include "Net/Sync/SoldCar.h"
 #include "server/Chat/Adverts.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
@@ -21,14 +22,28 @@ constexpr int64_t NewFor = 3 * SecondsOfDay;
 constexpr int64_t MostShown = 1000;
 constexpr int MostDeals = 100, MostHistory = 500, MostReviews = 50;
 
-// What the deal itself tells
+bool Concerns(const Call& call, const Deal& d) { return call.me == d.seller || call.me == d.buyer; }
+
+// The car for everybody: what its odometer and its title hide, its buyer finds out for himself.
+std::string ForAll(const Call& call, const std::string& json) {
+    const auto kept = Engine::Json::Read<Car>(json);
+    if (!kept) return "";
+    auto car = NetGame::AsSold(*kept, static_cast<double>(call.now));
+    car.realMileage = car.odoCut = 0;
+    car.opIds.clear(), car.opKm.clear(), car.opAt.clear();  // by them the mileage could be reckoned
+    car.pts = TitleAsSeen(car.pts);
+    return Engine::Json::Write(car);
+}
+
+// What the deal itself tells. Who has bought the car is nobody else's business.
 NListing Listed(const Call& call, const Deal& d) {
+    const bool own = Concerns(call, d);
     return {.bumpedAt = d.bumped,
             .id = d.id,
             .seller = d.seller,
             .price = d.price,
             .created = d.created,
-            .buyer = d.buyer,
+            .buyer = own ? d.buyer : 0,
             .sold = d.status == Sold ? d.closed : 0,
             .dealPrice = d.dealPrice,
             .region = d.region,
@@ -36,13 +51,13 @@ NListing Listed(const Call& call, const Deal& d) {
             .year = d.year,
             .color = d.color,
             .mileage = d.mileage,
-            .pts = d.pts,
+            .pts = own ? d.pts : TitleAsSeen(d.pts),
             .status = d.status,
             .views = d.views,
             .cond = d.cond,
             .title = d.title,
             .plate = d.plate,
-            .car = d.car,
+            .car = own ? d.car : ForAll(call, d.car),
             .desc = d.text,
             .cm = d.cm,
             .isNew = call.now - d.created < NewFor};
@@ -299,7 +314,7 @@ NListing ShownListing(Call& call, const Deal& d) {
         call.db.Find("SELECT count(*), total(player = ?) FROM favourites WHERE listing = ?", call.me, d.id);
     l.favs = static_cast<int32_t>(marks.Number(0));
     l.fav = marks.Number(1) > 0;
-    l.buyerNick = d.buyer ? CardOrGone(call, d.buyer).nick : d.stranger;
+    if (Concerns(call, d)) l.buyerNick = d.buyer ? CardOrGone(call, d.buyer).nick : d.stranger;
     return l;
 }
 

@@ -9,12 +9,11 @@
 namespace Server {
 namespace {
 
-// A car that has gone to somebody else since does not come again: its price does. And what the staff took
-// before it gave back a copy of the record stays as that copy has it.
+// A car that has gone to somebody else since does not come again: its price does.
 constexpr auto MissingItems =
     "SELECT inbox.id FROM inbox JOIN accounts ON accounts.id = owner WHERE owner = ? AND claimed > 0 AND "
-    "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND (kind = 'wipe' OR "
-    "kind = 'admin' AND payload NOT LIKE '%\"givecar\"%' AND payload NOT LIKE '%\"goldcar\"%')) AND "
+    "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND " TAKEN_BY_STAFF
+    ") AND "
     "NOT EXISTS(SELECT 1 FROM cars WHERE cars.account = inbox.owner AND cars.item = inbox.id AND cars.owner "
     "!= inbox.owner)";
 constexpr auto MissingPayments =

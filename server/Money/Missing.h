@@ -13,6 +13,13 @@ namespace Server {
 // backup: accounts.ahead is 1 until the player's plates have been looked at, and then tells when that was.
 constexpr int64_t BackupSettled = 14 * SecondsOfDay;  // by then all phones have reported
 void NoticeBackup(Call& call, int64_t confirmed);
+
+// Items of the inbox by which the staff takes something from a player or locks him up. When it gives back a copy of
+// his record, what it took before stays as that copy has it; what it gave, and a new name, come again.
+#define TAKEN_BY_STAFF                                                                                  \
+    "(kind = 'wipe' OR kind = 'admin' AND iif(json_valid(payload), payload ->> 'act', '') IN ('jail', " \
+    "'fz115', 'delcar', 'delprop', 'takemoney', 'zeromoney'))"
+
 void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply);
 
 }  // namespace Server

@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Plates/CustomPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Net/Wire/WirePlates.h"
 #include "server/Money/Activity.h"
@@ -73,15 +74,8 @@ void Hand(Call& call, const NPlateLot& lot, int64_t to, const std::string& title
 
 // ---- What players do
 
-bool IsPlate(const NPlateSellReq& r) {
-    const auto strange = [](const std::string& text) {
-        return text.empty() || text.size() > 20 || text.find_first_of("|;<") != std::string::npos;
-    };
-    return !strange(r.num) && !strange(r.reg);
-}
-
 void Sell(Call& call, const NPlateSellReq& r, NRynokRes& reply) {
-    if (!IsPlate(r)) throw Refuse("Неверный номер");
+    if (!Plates::IsPlate(r.num, r.reg)) throw Refuse("Неверный номер");  // one that only looks like another's
     if (Plates::Tier(Plates::Score(r.num, r.reg)) < NRynokRes::MinTier)
         throw Refuse("На Рынок принимаются номера от категории «Редкий»");
     const int64_t most = NPlateSellReq::Most(Plates::Value(r.num, r.reg));

@@ -282,7 +282,12 @@ void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t t
 }
 
 bool PromisePlate(Call& call, const std::string& key) {
-    if (OthersPlate(call, key, call.me)) return false;
+    if (OthersPlate(call, key, call.me)) {
+        // He may have it rightly, and would lose it together with the car.
+        if (call.db.Find("SELECT 1 FROM plates WHERE key = ? AND claim = ?", key, call.me))
+            throw Refuse("Номер ещё не подтверждён за вами: оставьте его себе или продайте машину позже");
+        return false;
+    }
     if (!Look(call, key).owner && Held(call) < MostHeld) Give(call, key, call.me, 0);
     return true;
 }

@@ -40,7 +40,7 @@ void Tables(Database& db) {
     db.Script(R"(
         UPDATE deals SET plate = '' WHERE kind IN (0, 1, 2) AND status <= (kind = 0) AND plate != '' AND (
             EXISTS (SELECT 1 FROM plates WHERE key = replace(deals.plate, ' ', '|') AND owner != seller AND
-                claim != seller AND (until = 0 OR until > CAST(strftime('%s', 'now') AS INTEGER))) OR
+                (until = 0 OR until > CAST(strftime('%s', 'now') AS INTEGER))) OR
             EXISTS (SELECT 1 FROM plate_lots WHERE key = replace(deals.plate, ' ', '|') AND status = 0));
     )");
 }

@@ -114,12 +114,22 @@ void CountEvent(Call& call, const NEventReq& request, NRes&) {
     if (request.kind != "deposit") Count(call, call.me, request.kind, request.amount);  // known already
 }
 
+// In the live auction only the seller knows what his car is like. His phone has told that before, and tells nothing
+// else while it is switched off.
+void LeaveOutLots(Call& call, int64_t player, std::vector<NCar>& cars) {
+    for (const int64_t id : call.db.Numbers(
+             "SELECT car ->> 'id' FROM deals WHERE seller = ? AND kind = 2 AND status = 0", player))
+        std::erase_if(cars, [=](auto& car) { return car.id == id; });
+}
+
 // Cars and possessions are for everybody to see; what is on the accounts is not.
-std::string PublicGarage(const std::string& text) {
+std::string PublicGarage(Call& call, int64_t player, const std::string& text) {
     auto all = Engine::Json::Read<NGarage>(text);
     if (!all) return "";
     NGarage shown;
     shown.cars = std::move(all->cars);
+    LeaveOutLots(call, player, shown.cars);
+    for (auto& car : shown.cars) car.pts = TitleAsSeen(car.pts);
     shown.props = all->props;
     shown.plates = all->plates;
     return Engine::Json::Write(shown);
@@ -133,7 +143,7 @@ void Profile(Call& call, NPlayerRes& reply) {
     const auto docs = Engine::Json::Read<NDocs>(texts.Text(0)).value_or(NDocs());
     const auto name = docs.last + " " + docs.first + " " + docs.middle;
     if (id == call.me || !Obscene(name)) reply.player->docs = texts.Text(0);
-    reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(texts.Text(1));
+    reply.player->garage = id == call.me ? texts.Text(1) : PublicGarage(call, id, texts.Text(1));
     reply.listings = OpenListings(call, id);
     reply.reviews = ReviewsOf(call, id);
     reply.player->gsB = Service::BookOf(call, id, ShownBook);

@@ -4,6 +4,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Net/Sync/CloudCopy.h"
+#include "server/Money/Missing.h"
 #include "server/Players/Players.h"
 #include "server/Players/SaveHead.h"
 
@@ -145,12 +146,28 @@ std::string OldSaves(Call& call, int64_t account) {
     return list.empty() ? "There are no older copies" : list;
 }
 
+// Also where his phone has not heard of it yet
+static void UndoWhatStaffTook(Call& call, int64_t account) {
+    call.db.Run("DELETE FROM inbox WHERE owner = ? AND claimed = 0 AND " TAKEN_BY_STAFF, account);
+    call.db.Run("DELETE FROM wipes_due WHERE player = ?", account);
+}
+
+// The copy may be from before he was called so.
+static void KeepName(Call& call, int64_t account) {
+    const auto name =
+        call.db.Find("SELECT first || '|' || last || '|' || middle FROM accounts WHERE id = ?", account);
+    Deliver(call, account, "admin", "", 0,
+            Engine::Json::Write(NAdminCmd{.act = "setnick", .text = name.Text(0)}));
+}
+
 void RestoreSave(Call& call, int64_t account, int64_t copy) {
     auto row =
         call.db.Find("SELECT level, data, head FROM old_saves WHERE account = ? AND id = ?", account, copy);
     if (!row) throw Refuse("No such copy");
     Replace(call, account, {call.now, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
     call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", call.now, account);
+    UndoWhatStaffTook(call, account);
+    KeepName(call, account);
     call.Push(account, NEvt{.type = "restore"});
 }
 

@@ -348,6 +348,9 @@ Done TakeCar(Case& c) {
     const auto cars = GarageOf(c.call, c.player).cars;
     const auto car = std::ranges::find_if(cars, meant);
     if (car == cars.end()) throw Refuse("Этой машины у игрока уже нет");
+    // That list is as old as his phone's last word.
+    if (LeftGarage(c.call, c.player, r.car))
+        throw Refuse("Машина продаётся или уже продана — в гараже её нет");
     c.Order(
         {.act = "delcar", .model = r.model, .year = r.year, .color = r.color, .cm = car->cm, .car = r.car});
     ChangeGarage(c.call, c.player, [&](auto& g) { std::erase_if(g.cars, meant); });

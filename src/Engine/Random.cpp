@@ -1,8 +1,11 @@
 #include "Engine/Random.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <random>
+#include <cstring>
+
+#include "Engine/Crypto.h"
 
 namespace Engine {
 namespace {
@@ -15,9 +18,21 @@ int32_t Minus(int32_t a, int32_t b) {
     return v < 0 ? v + M : v;
 }
 
+// Each number is drawn once: those that players have seen tell nothing of the next.
+int32_t Unforeseen() {
+    thread_local std::array<uint32_t, 1024> numbers;
+    thread_local size_t drawn = numbers.size();
+    if (drawn == numbers.size()) {
+        const auto bytes = Crypto::RandomBytes(sizeof numbers);  // many at once, which is much faster
+        std::memcpy(numbers.data(), bytes.data(), sizeof numbers);
+        drawn = 0;
+    }
+    return static_cast<int32_t>(numbers[drawn++] % M);
+}
+
 }  // namespace
 
-Random::Random() : Random(static_cast<int32_t>(std::random_device{}())) {}
+Random::Random() : second_(0) {}  // has no table
 
 // Knuth's subtractive generator: a table of 55 numbers, each drawn as the difference of two others.
 Random::Random(int32_t seed) {
@@ -35,6 +50,7 @@ Random::Random(int32_t seed) {
 }
 
 int32_t Random::Draw() {
+    if (second_ == 0) return Unforeseen();
     if (++first_ > 55) first_ = 1;
     if (++second_ > 55) second_ = 1;
     int32_t v = Minus(table_[first_], table_[second_]);

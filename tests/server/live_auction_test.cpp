@@ -4,6 +4,7 @@
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
+#include "Net/Wire/WireMarket.h"
 #include "fake_phone.h"
 
 namespace {
@@ -52,6 +53,27 @@ TEST_F(LiveAuction, BearsACarFromNowhere) {
     NSpawnReq ofState{.region = -1, .secret = R"({"model":7,"year":2012,"region":-1})", .duration = 60};
     for (ofState.kind = 0; ofState.kind < 2; ofState.kind++)
         EXPECT_TRUE(anna.Post("/api/lots/spawn", ofState).ok);
+}
+
+// Her phone has told of her garage before, and is switched off meanwhile.
+TEST_F(LiveAuction, HerProfileDoesNotTellWhatOnlyTheSellerKnows) {
+    const auto offer = Offer();
+    NGarage garage;
+    garage.cars = {{.id = 5, .model = 3}, {.model = 7, .cond = 60, .value = 500'000}};
+    garage.cars[1].id = Engine::Json::Read<Car>(offer.car)->id;
+    ASSERT_TRUE(
+        anna.Post("/api/me/snapshot", NSnapReq{.docs = "=", .garage = Engine::Json::Write(garage)}).ok);
+    const auto shown = [&](FakePhone& who) {
+        const auto profile = who.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player;
+        return Engine::Json::Read<NGarage>(profile->garage).value_or(NGarage()).cars.size();
+    };
+    EXPECT_EQ(shown(boris), 2u);
+    const auto lot = anna.Post<NPLotsRes>("/api/pauction", offer).lot;
+    ASSERT_TRUE(lot);
+    EXPECT_EQ(shown(boris), 1u);
+    EXPECT_EQ(shown(anna), 2u);
+    ASSERT_TRUE(anna.Post<NPLotsRes>(Path(*lot, "cancel")).ok);
+    EXPECT_EQ(shown(boris), 2u);
 }
 
 TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {

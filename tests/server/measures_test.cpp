@@ -6,6 +6,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlayerCard.h"
+#include "Net/Wire/WireWallet.h"
 #include "staff_here.h"
 
 namespace {
@@ -159,6 +160,20 @@ TEST_F(Measures, FindTheCarAndNotItsPlace) {
     EXPECT_FALSE(Act(vera, {.car = static_cast<int32_t>(-other), .action = "delcar"}).ok)
         << "that is no gift";
     EXPECT_EQ(Orders(), "delcar delcar ");
+}
+
+// His phone tells of its garage once a minute.
+TEST_F(Measures, TakeNoCarThatIsOnSale) {
+    boris.Post<NWalletRes>("/api/wallet/sync", NWalletReq{.cars = {{.id = 8, .m = 7, .y = 2012}}});
+    const auto listed = boris.Post<NListingsRes>(
+        "/api/market", NListReq{.price = 90'000, .car = R"({"id":8,"model":7,"year":2012,"cond":60})"});
+    ASSERT_TRUE(listed.ok) << listed.error;
+    const NStaffPlayerReq take{.car = 8, .action = "delcar", .reason = "Обман", .model = 7, .year = 2012};
+    EXPECT_EQ(Act(vera, take).error, "Машина продаётся или уже продана — в гараже её нет");
+    EXPECT_EQ(Orders(), "");
+    ASSERT_TRUE(boris.Post("/api/market/" + std::to_string(listed.listing->id) + "/remove").ok);
+    EXPECT_TRUE(Act(vera, take).ok);
+    EXPECT_EQ(Orders(), "delcar ");
 }
 
 // What decides about him comes with its reason, once, and under an app that he has not muted.

@@ -10,6 +10,7 @@
 #include "Game/Trade/Showroom.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Missing.h"
+#include "Net/Sync/Snapshot.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
@@ -345,6 +346,35 @@ TEST_F(OldCopy, PaysWhatTheStaffHasTakenAndNewerOnesPayItOnce) {
         Report();
         EXPECT_EQ(Game::Money(), money - 500'000);
     }
+}
+
+// He is away when his things are taken, and when they are given back.
+TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
+    Game::S->account = 0;
+    Post("wipe", "", 0);
+    Post("admin", "", 0, R"({"act":"zeromoney"})");
+    server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
+    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
+    Report();
+    EXPECT_EQ(Game::Money(), money);
+}
+
+TEST_F(OldCopy, BringsNoOldNameBack) {
+    const int64_t money = Game::Money();
+    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
+    server.Data().Run("UPDATE accounts SET first = 'Пётр' WHERE id = ?", player);
+    Game::S->firstName = "Пётр";
+    Game::S->account = 0;
+    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
+    Report();
+    EXPECT_TRUE(Soon([] { return Game::S->firstName == "Пётр"; }));
+    NetGame::Snapshot();
+    driver.Wait(2);
+    EXPECT_EQ(server.Data().Find("SELECT first FROM accounts WHERE id = ?", player).Text(0), "Пётр");
 }
 
 TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {

@@ -117,6 +117,10 @@ TEST_F(PlateMarket, WhoOnlySaysThatTheServerForgotGetsNoPlate) {
     EXPECT_EQ(anna.Get<NRynokRes>("/api/rynok").lots.size(), 1u);
     EXPECT_EQ(Waiting(anna.id, "money"), 0);
     for (auto& num : {Rare, other}) EXPECT_FALSE(Sell(boris, num, 5000).ok) << num;
+
+    const std::string latin = "K444KK";
+    Report(boris, {latin + "|" + Region});
+    EXPECT_EQ(Sell(boris, latin, 5000).error, "Неверный номер") << "it only looks like hers";
 }
 
 TEST_F(PlateMarket, FiveLotsAtMostAndTheyComeBackAfterTwoWeeks) {

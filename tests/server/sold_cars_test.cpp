@@ -72,6 +72,7 @@ TEST(SoldCar, IsTheThingItselfWithoutItsOwnersAffairs) {
     Car forged;
     forged.VisitFields([](auto&... fields) { (Forge(fields), ...); });
     forged.cm.clear();  // else another model
+    forged.plateNum = "А777АА", forged.plateReg = "77";
     const auto before = Members(Car()), sold = Members(NetGame::AsSold(forged, Now));
     const auto names = Engine::Strings::Split(std::string(Car::FieldNames()), ",");
     ASSERT_EQ(names.size(), sold.size());
@@ -194,7 +195,8 @@ TEST_F(SoldCars, AreRefusedWhereTheSellersPhoneWouldHaveRefused) {
 TEST_F(SoldCars, ComeWithoutThePlatesOfOthers) {
     const std::string key = "А777АА|77";
     Report(boris, {key});
-    for (auto* plate : {"А777АА", " а777аа", "А777<АА"}) {
+    // The last two have Latin letters, and one that nobody sees.
+    for (auto* plate : {"А777АА", " а777аа", "А777<АА", "A777AA", "А777\u200bАА"}) {
         const auto listed = List(NewCarJson(7, Engine::Strings::Replace(Plated, "А777АА", plate)));
         ASSERT_TRUE(listed.ok) << listed.error;
         EXPECT_EQ(listed.listing->plate, "") << plate;
@@ -215,6 +217,57 @@ TEST_F(SoldCars, ComeWithoutThePlatesOfOthers) {
     EXPECT_EQ(feed[0].plate, "");
     EXPECT_FALSE(Bought(old).registered);
     EXPECT_EQ(OwnerOf(key), boris.id);
+}
+
+// Any phone can say that the server forgot something; and its player may be right, and must not lose the plate.
+TEST_F(SoldCars, ComeWithAClaimedPlateOnceItsOwnersPhoneHasConfirmedTheClaim) {
+    const std::string key = "А777АА|77";
+    const auto report = [](FakePhone& who, std::vector<NPlateItem> items) {
+        return who.Post<NPlateSyncRes>("/api/plates/sync",
+                                       NPlateSyncReq{.items = std::move(items), .srvSeq = 1'000'000});
+    };
+    for (const int64_t until : {0L, 4'000'000'000L}) {  // his phone has reported it, or never did
+        Report(boris, {key});
+        server.Data().Run("UPDATE plates SET until = ?", until);
+        server.Data().Run("UPDATE accounts SET ahead = 0");
+        EXPECT_TRUE(report(anna, {{.k = key, .car = true}}).replace.empty());
+        EXPECT_EQ(List(NewCarJson(7, Plated)).error,
+                  "Номер ещё не подтверждён за вами: оставьте его себе или продайте машину позже");
+        const auto kept = List(NewCarJson(7, Engine::Strings::Replace(Plated, "false", "true")));
+        EXPECT_TRUE(kept.ok) << kept.error;
+
+        report(boris, {});
+        EXPECT_EQ(OwnerOf(key), anna.id);
+        EXPECT_EQ(Bought(List(NewCarJson(7, Plated))).plateNum, "А777АА");
+        EXPECT_EQ(OwnerOf(key), boris.id);
+    }
+}
+
+TEST_F(SoldCars, TellNobodyButTheirBuyerWhatTheyHide) {
+    FakePhone vera{server, "Вера"};
+    const auto listed = List(NewCarJson(
+        7, R"(,"pts":3,"realMileage":250000,"odoCut":200000,"opIds":[1],"opKm":[240000],"opAt":[5])"));
+    ASSERT_TRUE(listed.ok) << listed.error;
+    const auto path = "/api/market/" + std::to_string(listed.listing->id);
+    const auto seen = [&](FakePhone& who) { return *who.Get<NListingsRes>(path).listing; };
+    const auto hides = [&](const NListing& listing) {
+        const auto car = Engine::Json::Read<Car>(listing.car).value_or(Car());
+        EXPECT_EQ(car.mileage, 50'000);
+        EXPECT_EQ(car.model, 7);
+        return listing.pts == Car::Genuine && car.pts == Car::Genuine && !car.realMileage && !car.odoCut &&
+               car.opKm.empty();
+    };
+    EXPECT_TRUE(hides(seen(boris)));
+    EXPECT_FALSE(hides(seen(anna))) << "her phone knows her car by it";
+    EXPECT_EQ(boris.Get<NListingsRes>("/api/market?take=9&orig=1").listings.at(0).pts, Car::Genuine);
+
+    const auto car = Bought(listed);
+    EXPECT_EQ(car.realMileage, 250'000);
+    EXPECT_EQ(car.pts, Car::Forged);
+    EXPECT_EQ(seen(boris).buyer, boris.id);
+    EXPECT_EQ(seen(anna).buyerNick, "Борис Орлов");
+    EXPECT_EQ(seen(vera).buyer, 0);
+    EXPECT_EQ(seen(vera).buyerNick, "");
 }
 
 TEST_F(SoldCars, KeepThePlateThatWasPromisedWithThem) {

@@ -73,6 +73,13 @@ TEST_F(Staff, EveryOrderIsCarriedOutAndThePlayerHearsOfIt) {
     }
 }
 
+// Notes about his plates are muted from the first day on.
+TEST_F(Staff, APlateThatItGivesIsToldOf) {
+    Game::S->muted = {static_cast<int32_t>(AppId::Gos)};
+    Deliver("plate", "QEL: выдан номер", 0, "А777АА|77");
+    EXPECT_TRUE(Newest().title.starts_with("Номер выдан")) << Newest().title;
+}
+
 // What the server calls a row of the table may be another design here.
 TEST_F(Staff, DesignsOfBrandsAreKnownByTheirKeys) {
     auto& s = *Game::S;

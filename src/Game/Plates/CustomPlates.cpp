@@ -27,7 +27,7 @@ bool IsNumber(const std::string& num) {
 }
 bool IsRegion(const std::string& reg) {
     const auto c = Strings::CodePoints(reg);
-    return (c.size() == 2 || c.size() == 3) && std::ranges::all_of(c, IsDigit) && reg != "00" && reg != "000";
+    return (c.size() == 2 || c.size() == 3) && std::ranges::all_of(c, IsDigit);
 }
 
 }  // namespace
@@ -42,11 +42,13 @@ std::string NormNum(const std::string& typed) {
     return num;
 }
 
+bool IsPlate(const std::string& num, const std::string& reg) { return IsNumber(num) && IsRegion(reg); }
+
 std::string CustomError(const std::string& num, const std::string& reg) {
     if (!IsNumber(num))
         return "Номер: буква, три цифры, две буквы — например А777АА. Буквы только А В Е К М Н О Р С Т У Х";
     if (Digits(num) == "000") return "Цифры 000 не выдаются";
-    if (!IsRegion(reg)) return "Код региона — 2 или 3 цифры";
+    if (!IsRegion(reg) || reg == "00" || reg == "000") return "Код региона — 2 или 3 цифры";
     return {};
 }
 

@@ -296,7 +296,7 @@ void TellOfPlate(const NInbox& item, const Game::PlateNumber& plate, bool onCar)
     if (item.title.starts_with("Свой номер"))
         return tell("Свой номер: " + shown, "Оплачен и закреплён за вами навсегда — он в резерве Госслуги");
     if (item.title.starts_with("QEL"))
-        return tell("Номер выдан: " + shown, "Администрация QEL — он в резерве Госслуги");
+        return NotifyAnyway(AppId::Gos, "Номер выдан: " + shown, "Администрация QEL — он в резерве Госслуги");
     if (item.title.starts_with("С машиной")) {
         if (!onCar) tell("Номер ваш: " + shown, "Куплен вместе с машиной — он в резерве Госслуги");
         return;

@@ -6,6 +6,7 @@
 #include "Game/Cars/CustomCars.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Model.h"
+#include "Game/Plates/CustomPlates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Trade/Buyout.h"
@@ -17,9 +18,9 @@ namespace {
 
 void TakePlate(Car& car, const Car& told, double now) {
     car.keepPlate = told.keepPlate;
-    car.plateNum = Engine::Strings::Upper(Engine::Strings::Trim(told.plateNum));  // as the registry writes it
+    car.plateNum = Plates::NormNum(told.plateNum);  // as the registry writes it
     car.plateReg = Engine::Strings::Trim(told.plateReg);
-    car.registered = told.registered && !car.plateNum.empty();
+    car.registered = told.registered && Plates::IsPlate(car.plateNum, car.plateReg);
     const auto longest = static_cast<int64_t>(now) + Game::PlateBindHours * 3600;
     car.plateFresh = std::clamp<int64_t>(told.plateFresh, 0, longest);
 }
