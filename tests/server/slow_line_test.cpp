@@ -79,6 +79,8 @@ TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
     server.resting = true;  // nobody else bids
     line.HoldAnswersTo("GET /api/lots");
     driver.Wait(9);  // it asks again
+    ASSERT_TRUE(
+        Soon([] { return Net::NeedOnline().empty(); }));  // on a busy machine it may miss other answers
     ASSERT_EQ(Game::Bid(*lot, Game::MinBid(*lot)), "");
     ASSERT_TRUE(
         Soon([&] { return bool(server.Data().Find("SELECT 1 FROM lot_bids WHERE player = ?", player)); }));
