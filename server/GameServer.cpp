@@ -110,12 +110,15 @@ GameServer::GameServer(const Options& options)
     for (auto& feature : Features())
         for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
-    EveryOnClock(listener_, 1, [this] {
-        const auto work = [this] { WorkThrough(&Feature::eachSecond); };
-        options_.eachSecond ? options_.eachSecond(work) : work();
-    });
+    const auto regularly = [this](double seconds, auto steps) {
+        EveryOnClock(listener_, seconds, [=, this] {
+            const auto work = [=, this] { WorkThrough(steps); };
+            options_.regularly ? options_.regularly(seconds, work) : work();
+        });
+    };
+    regularly(1, &Feature::eachSecond);
     WorkThrough(&Feature::eachMinute);
-    EveryOnClock(listener_, 60, [this] { WorkThrough(&Feature::eachMinute); });
+    regularly(60, &Feature::eachMinute);
     listener_.onRequest = [this](const HttpRequest& request) { return Answer(request); };
     listener_.workAhead = [this](HttpRequest& request) { return WorkAhead(request); };
     listener_.onLargeBody = [this](auto& head, auto bytes) { return ForLargeBody(head, bytes); };

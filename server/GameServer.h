@@ -42,7 +42,8 @@ struct Options {
     double clockAhead = 0;                    // seconds, for tests
     double processorTime = 1;                 // seconds of it that an account may use in ten
     std::function<void(Routes&)> moreRoutes;  // of a test
-    std::function<void(const std::function<void()>& work)> eachSecond;  // the same: it may leave out the work
+    // The same: what the server does by itself each so many seconds; a test may leave it out.
+    std::function<void(double seconds, const std::function<void()>& work)> regularly;
 };
 
 class GameServer {

@@ -278,6 +278,8 @@ void Mine(Call& call, NListingsRes& reply) {
                            call.me));
     reply.deals = Closed(call, MostDeals);
     reply.reviewed = Reviewed(call);
+    reply.elsewhere =
+        call.db.Numbers("SELECT id FROM deals WHERE seller = ? AND kind IN (1, 2) AND status = 0", call.me);
 }
 
 void History(Call& call, NHistoryRes& reply) {

@@ -27,7 +27,8 @@ void Add(Call& call, const NListReq& r, NListingsRes& reply) {
     const int64_t limit = card.vipUntil > call.now ? Game::VipListings : Game::UsualListings;
     if (call.db.Find("SELECT count(*) FROM deals WHERE kind = 0 AND seller = ? AND status <= 1", call.me)
             .Number(0) >= limit)
-        throw Refuse("Можно держать не больше " + std::to_string(limit) + " объявлений");
+        throw Refuse("Можно держать не больше " + std::to_string(limit) +
+                     " объявлений — снимите одно во вкладке «Мои»");
     Deal deal{.seller = call.me, .price = r.price, .region = card.region};
     const auto car = Describe(call, deal, r.car);
     NeedSanePrice(call, car, r.price);

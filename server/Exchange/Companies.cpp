@@ -206,6 +206,10 @@ void AddCompanyRoutes(Routes& routes) {
 
 }  // namespace Server::Exchange
 
+// Who holds no majority can neither liquidate it nor sell control of it: nothing more is asked of him.
 bool Server::ManagesCompany(Call& call, int64_t player) {
-    return static_cast<bool>(call.db.Find("SELECT 1 FROM companies WHERE owner = ?", player));
+    return static_cast<bool>(
+        call.db.Find("SELECT 1 FROM companies JOIN holdings ON company = id AND player = owner "
+                     "WHERE owner = ? AND qty * 2 > shares",
+                     player));
 }

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Engine/Strings.h"
+#include "Game/SearchFor.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Logos.h"
 #include "server/Staff/Staff.h"
@@ -179,7 +180,8 @@ void Types(Call&, NWorksRes& reply) {
     for (auto& type : WorkTypes()) reply.types.push_back(Shown(type));
 }
 
-// However many somebody has and advertises, the others' come before his twenty-first.
+// However many somebody has and advertises, the others' come before his twenty-first. With words all are searched as
+// the phone does it.
 void List(Call& call, NWorksRes& reply) {
     struct Open {
         int64_t id;
@@ -187,14 +189,18 @@ void List(Call& call, NWorksRes& reply) {
     };
     std::vector<Open> first, late;
     std::map<int64_t, int32_t> ofOwner;
-    for (auto row = call.db.Find(
-             "SELECT works.id, first, last, owner FROM works JOIN accounts ON accounts.id = owner "
-             "WHERE open = 1 AND owner != ? "
-             "ORDER BY iif(bumpedAt > ?, bumpedAt, 0) DESC, busy DESC, works.id LIMIT ?",
-             call.me, call.now - OnTopFor, MostLookedAt);
-         row && std::ssize(first) < MostListed; row.Next())
-        (++ofOwner[row.Number(3)] > MostOfOwner ? late : first)
-            .push_back({row.Number(0), Engine::Strings::Trim(row.Text(1) + " " + row.Text(2))});
+    const SearchFor wanted(call.Query("q"));
+    auto row = call.db.Find(
+        "SELECT works.id, first, last, owner, type, iif(?, body ->> 'name', '') "
+        "FROM works JOIN accounts ON accounts.id = owner WHERE open = 1 AND owner != ? "
+        "ORDER BY iif(bumpedAt > ?, bumpedAt, 0) DESC, busy DESC, works.id LIMIT ?",
+        static_cast<bool>(wanted), call.me, call.now - OnTopFor, MostLookedAt);
+    for (; row && std::ssize(first) < MostListed; row.Next()) {
+        const auto owner = Engine::Strings::Trim(row.Text(1) + " " + row.Text(2));
+        const auto& type = TypeOfWork(static_cast<int32_t>(row.Number(4)));
+        if (wanted.In(row.Text(5)) || wanted.In(owner) || wanted.In(type.name))
+            (++ofOwner[row.Number(3)] > MostOfOwner ? late : first).push_back({row.Number(0), owner});
+    }
     first.insert(first.end(), late.begin(), late.end());
     if (first.size() > MostListed) first.resize(MostListed);
     for (auto& open : first) {

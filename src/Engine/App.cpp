@@ -88,8 +88,8 @@ void Leave() {
     constexpr double longest = 3;   // seconds
     constexpr int quietFrames = 3;  // an answer may bring another question
     Window::Close();
+    paused();  // first: the system's sound may take long to end
     Audio::Stop();
-    paused();
     const double end = Clock::Monotonic() + longest;
     for (int quiet = 0; quiet < quietFrames && Clock::Monotonic() < end;) {
         Clock::NextFrame();

@@ -2,6 +2,7 @@
 // that a slow sound server delays nothing, and looks after it.
 #include <SDL.h>
 
+#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <memory>
@@ -20,15 +21,21 @@ constexpr int BufferFrames = 1024;  // 21 ms
 
 class Output {
   public:
-    explicit Output(bool device) : thread_([this, device] { Run(device); }) {}
+    explicit Output(bool device)
+        : thread_([this, device] {
+              Run(device);
+              over_ = true;
+          }) {}
     ~Output() {
-        {
-            std::lock_guard guard(lock_);
-            ending_ = true;
-        }
-        wake_.notify_all();
+        End();
         thread_.join();
     }
+    void End() {  // returns at once
+        std::lock_guard guard(lock_);
+        ending_ = true;
+        wake_.notify_all();
+    }
+    bool Over() const { return over_; }
 
   private:
     using Time = std::chrono::steady_clock;
@@ -92,11 +99,11 @@ class Output {
     std::mutex lock_;
     std::condition_variable wake_;
     bool ending_ = false;
-    std::thread thread_;
+    std::atomic<bool> over_ = false;
+    std::thread thread_;  // last: it uses all the others
 };
 
 std::unique_ptr<Output>& TheOutput() {
-    Mixer::The();  // made before the output, and so destroyed after it
     static std::unique_ptr<Output> output;
     return output;
 }
@@ -109,7 +116,10 @@ void Start(bool device) {
     TheOutput() = std::make_unique<Output>(device);
 }
 void Stop() {
-    TheOutput() = nullptr;
+    if (auto output = std::move(TheOutput())) {
+        output->End();
+        if (!SoundSystem::Ended([&] { return output->Over(); })) output.release();
+    }
     OutputRecorder::Stop();
 }
 

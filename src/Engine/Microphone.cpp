@@ -185,6 +185,8 @@ bool Speak(const std::string& name) {
 
 void Finish() {
     Close();
+    for (auto& old : ending)
+        if (!SoundSystem::Ended([&] { return old->Over(); })) old.release();
     ending.clear();
 }
 

@@ -88,7 +88,7 @@ void Voice::Render(StereoFrame* out, size_t frames) {
 }
 
 Mixer& Mixer::The() {
-    static Mixer mixer;
+    static Mixer& mixer = *new Mixer;  // for good: an output that hangs may wake while the program ends
     return mixer;
 }
 

@@ -4,7 +4,9 @@
 #include <dlfcn.h>
 
 #include <atomic>
+#include <chrono>
 #include <mutex>
+#include <thread>
 
 namespace Engine {
 namespace {
@@ -40,5 +42,14 @@ SoundSystem::~SoundSystem() {
 }
 
 void SoundSystem::Allow(bool devices) { allowed = devices; }
+
+bool SoundSystem::Ended(const std::function<bool()>& over) {
+    constexpr std::chrono::milliseconds look{1}, longest{2000};
+    for (auto waited = look; !over(); waited += look) {
+        if (waited > longest) return false;
+        std::this_thread::sleep_for(look);
+    }
+    return true;
+}
 
 }  // namespace Engine

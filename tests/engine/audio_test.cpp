@@ -1,6 +1,8 @@
 #include "Engine/Audio.h"
 
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -352,6 +354,25 @@ TEST_F(AudioTest, WhatIsPlayedCanBeWrittenDownAndSpokenAgain) {
 }
 
 // SDL's disk driver stands for the machine's own devices.
+// As a sound server that has died in the middle of its work: it takes calls and never answers.
+TEST_F(AudioTest, ASoundSystemThatHangsHoldsNoClosedGameUp) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto program = [] {
+        const int silent = socket(AF_UNIX, SOCK_STREAM, 0);
+        sockaddr_un address{.sun_family = AF_UNIX};
+        std::snprintf(address.sun_path, sizeof address.sun_path, "%s", TempFile("silent").c_str());
+        bind(silent, reinterpret_cast<sockaddr*>(&address), sizeof address);
+        listen(silent, 5);
+        setenv("SDL_AUDIODRIVER", "pulseaudio", 1);
+        setenv("PULSE_SERVER", ("unix:" + std::string(address.sun_path)).c_str(), 1);
+        Audio::Start(true);
+        accept(silent, nullptr, nullptr);
+        Audio::Stop();
+        std::exit(7);
+    };
+    EXPECT_EXIT(program(), testing::ExitedWithCode(7), "");
+}
+
 TEST_F(AudioTest, TheMachinesOwnMicrophoneIsHeard) {
     const std::string said = TempFile("said.raw");
     std::vector<float> samples(48000 * 4, 0.25f);

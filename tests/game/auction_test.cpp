@@ -125,6 +125,18 @@ TEST_F(AuctionTest, ABidIsShownAtOnceAndSent) {
     EXPECT_EQ(CanBid(*second, 50'000), "Недостаточно средств: доступно " + Fmt::Rub(15'000));
 }
 
+TEST_F(AuctionTest, TheLessonsFirstCarFindsAPlaceBesideAGift) {
+    AddCar();  // in the only place
+    auto usual = AddLot(), first = AddLot(), second = AddLot();
+    first->tutor = second->tutor = true;
+    EXPECT_EQ(Bid(*usual, 50'000), "Нет свободного места в гараже");
+    EXPECT_EQ(Bid(*first, 50'000), "");
+    EXPECT_EQ(Bid(*second, 50'000), "Нет свободного места в гараже");
+    WinLot(*first, true);
+    EXPECT_EQ(S->cars.size(), 2u);
+    EXPECT_EQ(Bid(*second, 50'000), "Нет свободного места в гараже") << "one lesson, one car";
+}
+
 TEST_F(AuctionTest, BuyNowEndsWithThreeQuartersOfItsPrice) {
     auto lot = AddLot();
     lot->buyNow = 100'000;

@@ -170,7 +170,10 @@ TEST_F(PlatesTest, TaxDebtsBarRegistration) {
 
 TEST_F(PlatesTest, StrangersOfferAndCheat) {
     EXPECT_EQ(S->black.size(), 6u);  // from the first minute on
-    int cheats = 0;
+    int64_t cheats = 0, counted = 0;
+    const auto stat = std::exchange(Hooks::Stat, [&](auto& kind, int64_t amount) {
+        if (kind == "street") counted += amount;  // for the pass's task
+    });
     for (int i = 0; i < 3000; i++) {
         auto offer = std::make_shared<PlateOffer>(PlateOffer{NextId(), "М482ВД", "116", "Профессор", 100, 1});
         S->black = {offer};
@@ -180,7 +183,9 @@ TEST_F(PlatesTest, StrangersOfferAndCheat) {
         cheats += S->plates.empty();
         S->plates.clear();
     }
+    Hooks::Stat = stat;
     EXPECT_NEAR(cheats, 3000 * 4 * 0.035, 70);
+    EXPECT_EQ(counted, 3000 - cheats);
 }
 
 TEST_F(PlatesTest, ASoldPlateIsPaidOnce) {

@@ -14,9 +14,17 @@ TEST(SearchFor, FindsWhatPeopleMean) {
         {"camry 2016", "Toyota Camry, 2016", true},
         {" camry, ", "Toyota Camry", true},
         {"", "что угодно", true},
+        {"х5", "BMW X5", true},  // typed in Russian
+        {"а6", "Audi A6", true},
+        {"е-класс", "Mercedes-Benz E-Класс", true},
+        {"cx5", "Mazda CX-5", true},
+        {"rav 4", "Toyota RAV4", true},
+        {"орлев семен", "Семён Орлёв", true},
+        {"x5", "BMW X6 M50", false},
         {"camri", "Toyota Camry", false},
     };
     for (auto& c : cases) EXPECT_EQ(SearchFor(c.typed).In(c.text), c.found) << c.typed;
     EXPECT_TRUE(SearchFor("а123 вс").InNumber("А123ВС77"));
+    EXPECT_TRUE(SearchFor("a777aa").InNumber("А777АА 777"));
     EXPECT_FALSE(SearchFor(" ,- "));
 }

@@ -165,6 +165,8 @@ TEST_F(WorkshopTest, TheGarageGrowsAndHoldsTools) {
     S->garage = 0;
     S->tools.clear();
     EXPECT_EQ(BuyTool(1), "Нужен гараж: Гараж в ГСК");
+    EXPECT_EQ(OpCheck(*car, Data::Ops()[Service]), "Этим уже не улучшить (максимум 65%)");
+    car->cond = 60;
     EXPECT_EQ(OpCheck(*car, Data::Ops()[Service]), "Нужен инструмент: Набор ключей «Омбра»");
     EXPECT_EQ(UpgradeGarage(), "");
     EXPECT_EQ(LastNote(), "Новый гараж!: Гараж в ГСК: 2 места");

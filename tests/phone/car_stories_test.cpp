@@ -26,6 +26,8 @@ TEST(CarStories, EachKindOfRareCarHasItsOwn) {
     } cars[] = {
         {"Jaguar E-Type", newYear2027, "Новогодний пропуск «Ruderaziro»",
          "Зима 2026–2027 · 100-й уровень, финал"},
+        {"Jaguar E-Type", newYear2027 + 365 * 86400, "Новогодний пропуск «Ruderaziro»",
+         "100-й уровень, финал"},
         {"Ferrari LaFerrari", newYear2027 - 1, "«Кейс от QEL 2026» · Мифическая", "Выбита в 2026 году"},
         {"BMW 3 серии «Серебряная»", newYear2027, "Подарок «Нас 10 000!»", "2027 год"},
         {"BMW 3 серии «Серебряная»", 0, "Подарок «Нас 10 000!»", ""},

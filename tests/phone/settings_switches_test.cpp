@@ -1,6 +1,9 @@
 // What the settings' pages change on the phone.
 #include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
+#include "Engine/Audio.h"
+#include "UI/Phone/Music.h"
+#include "UI/Phone/Sfx.h"
 #include "phone_in_hand.h"
 
 class SettingsSwitches : public PhoneInHand {
@@ -41,6 +44,24 @@ TEST_F(SettingsSwitches, ANewPlayerMayHearOfFinishedRepairs) {
     EXPECT_TRUE(heard(AppId::Bank, "Новый штраф"));
     Flip("СТО");
     EXPECT_FALSE(heard(AppId::Sto, "Работы завершены"));
+}
+
+TEST_F(SettingsSwitches, WithoutSoundsThePhonesMusicIsSilent) {
+    const auto music = Engine::App::FindAnywhere<PhoneMusic>();
+    const auto tone = Sfx::Tone("music", {440}, 1, 0.3f, 1, false);
+    const auto becomes = [&](bool audible) {
+        return driver.WaitFor([&] {
+            for (auto& source : music->object().GetInside<Engine::AudioSource>())
+                if (source->loop && !source->clip) source->clip = tone;  // its own is made for players only
+            return music->Audible() == audible;
+        });
+    };
+    ASSERT_TRUE(becomes(true));
+    Open(SettingsApp::Sounds);
+    Flip("Звуки");
+    EXPECT_TRUE(becomes(false));
+    Flip("Звуки");
+    EXPECT_TRUE(becomes(true));
 }
 
 TEST_F(SettingsSwitches, TheScreenNeverGoesDark) {

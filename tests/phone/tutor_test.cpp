@@ -68,6 +68,60 @@ TEST_F(TutorTest, LeadsBackWhoLeavesInTheMiddle) {
     EXPECT_TRUE(Says("Начнём с денег"));
 }
 
+TEST_F(TutorTest, ASheetThatWasClosedAfterMaxBeginsAnew) {
+    Step(2);
+    Phone::I->OpenApp(AppId::Bank);
+    driver.Wait(1);
+    for (int times = 0; times < 2; times++) {
+        driver.Tap("Внести");
+        driver.Wait(1);
+        EXPECT_TRUE(Says("Сумму можно набрать"));
+        driver.Tap("Макс");
+        driver.Wait(1);
+        EXPECT_TRUE(Says("Теперь зелёная кнопка"));
+        Phone::I->Back();  // closes the sheet
+        driver.Wait(3);
+        EXPECT_TRUE(Says("Сверху — ваш счёт"));
+    }
+}
+
+// Without its text's number: "Активные · 1"
+TEST_F(TutorTest, LightsTheChoiceThatShowsWhatAFilterHides) {
+    const auto asksFor = [](const std::string& text) {
+        if (!Mentor::Asks()) return false;
+        const auto texts = Mentor::Asks()->GetInside<Engine::Text>();
+        return !texts.empty() && texts[0]->GetText().starts_with(text);
+    };
+    auto lot = std::make_shared<Lot>();
+    lot->id = 7;
+    lot->tutor = true;
+    lot->startPrice = lot->current = 5000;
+    lot->endTime = 1e12;
+    Game::S->lots = {lot};
+    Game::S->account = 10'000;
+    Step(4);
+    Phone::I->OpenApp(AppId::Auction);
+    driver.Wait(1);
+    driver.Tap("Завершённые");
+    driver.Wait(4);
+    EXPECT_TRUE(asksFor("Активные"));
+    driver.Tap("Активные");
+    driver.Wait(2);
+    EXPECT_TRUE(asksFor("Участвовать в торгах"));
+
+    auto car = std::make_shared<Car>();
+    car->id = 5;
+    Game::S->cars = {car};
+    Game::S->statBought = 1;
+    Step(6);
+    Phone::I->OpenApp(AppId::Garage);
+    driver.Wait(1);
+    TapNext();
+    driver.Tap("Коллекция");
+    driver.Wait(4);
+    EXPECT_TRUE(asksFor("Все"));
+}
+
 TEST_F(TutorTest, EveryLineIsWholeOnHisCard) {
     for (auto& step : Tutor::Steps)
         for (auto& beat : step.beats) {

@@ -86,11 +86,11 @@ struct Exchange : testing::Test {
 TEST_F(Exchange, WhoeverBuysTheMajorityManages) {
     const int64_t id = List(anna);
     ASSERT_EQ(Do(anna, id, "policy", {.pct = 0.5f}).error, "");
+    EXPECT_FALSE(anna.Post<NWorksRes>("/api/works/liquidate", NWorkReq()).ok)
+        << "she manages a listed company";
     EXPECT_EQ(Buy(boris, id, 510).error, "");
     EXPECT_EQ(Received(anna, "Биржа: продажа акций АННА"), 510 * 720 - 510 * 720 / 100);
     EXPECT_FALSE(Do(boris, id, "policy", {.pct = 0.2f}).ok) << "not yet";
-    EXPECT_FALSE(anna.Post<NWorksRes>("/api/works/liquidate", NWorkReq()).ok)
-        << "she manages a listed company";
     Later(Minute);
     EXPECT_EQ(Seen(anna, id).owner, boris.id);
     EXPECT_EQ(Seen(anna, id).founder, anna.id);
@@ -116,6 +116,19 @@ TEST_F(Exchange, WhoeverBuysTheMajorityManages) {
     Later(3 * Minute);
     EXPECT_EQ(Received(boris, "Дивиденды АННА"), 1001);
     Reckon();
+}
+
+TEST_F(Exchange, AFounderWhoHasSoldAllHerSharesMayCloseHerBusiness) {
+    const int64_t id = List(anna);
+    FakePhone gleb(server, "Глеб");
+    for (auto* buyer : {&boris, &vera, &gleb})  // none of them gets the majority
+        ASSERT_EQ(Buy(*buyer, id, 200).error, "");
+    ASSERT_EQ(Do(anna, id, "sell", {.qty = 400, .price = 720}).error, "");
+    for (auto* buyer : {&boris, &vera}) ASSERT_EQ(Buy(*buyer, id, 200).error, "");
+    Later(Minute);
+    EXPECT_EQ(Seen(anna, id).owner, anna.id);
+    EXPECT_EQ(Seen(anna, id).mine, 0);
+    EXPECT_EQ(anna.Post<NWorksRes>("/api/works/liquidate", NWorkReq()).error, "");
 }
 
 TEST_F(Exchange, MoreVotesAgainstRejectWhatTheManagerWants) {

@@ -32,9 +32,9 @@ class RunningServer {
         options_.clockAhead = clockAhead;
         options_.processorTime = processorTime;
         options_.moreRoutes = std::move(moreRoutes);
-        options_.eachSecond = [this](auto& work) {
+        options_.regularly = [this](double seconds, auto& work) {
             if (!resting) work();
-            seconds_++;
+            if (seconds == 1) seconds_++;
         };
         Start();
     }
@@ -60,7 +60,7 @@ class RunningServer {
     void PassSecond() {
         for (const int until = seconds_ + 2; seconds_ < until;) usleep(1000);  // one may be under way
     }
-    std::atomic<bool> resting = false;  // it does nothing each second
+    std::atomic<bool> resting = false;  // it does nothing by itself
     double Busy() {  // seconds that it has worked: on a busy machine that says more than the clock
         clockid_t clock;
         timespec time{};

@@ -46,7 +46,7 @@ inline int Serve(const Words& words, std::function<void(Server::Routes&)> moreRo
     // Phones whose hours pass in seconds ask far more often than real ones: they would use up their requests,
     // and what waits for an answer might never get one.
     Server::GameServer* here = nullptr;
-    options.eachSecond = [&here](auto& work) {
+    options.regularly = [&here](double, auto& work) {
         here->limits = Server::RateLimits();
         work();
     };

@@ -43,15 +43,11 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
     auto steps = [&] { return anna.Get<Steps>("/api/test/steps").steps; };
     for (auto& request : HeavyRequests(now)) {
         SCOPED_TRACE(request.name);
-        int64_t taken = INT64_MAX;
-        for (int tries = 0; tries < 3; tries++) {  // what the server does by itself may fall into one
-            const int64_t before = steps();
-            const auto reply = anna.Send(request.method, request.path, request.body);
-            EXPECT_EQ(reply->Body().starts_with(R"({"ok":true)"), request.answered)
-                << reply->Body().substr(0, 200);
-            taken = std::min(taken, steps() - before);
-        }
-        EXPECT_LT(taken, request.mostSteps);
+        const int64_t before = steps();
+        const auto reply = anna.Send(request.method, request.path, request.body);
+        EXPECT_EQ(reply->Body().starts_with(R"({"ok":true)"), request.answered)
+            << reply->Body().substr(0, 200);
+        EXPECT_LT(steps() - before, request.mostSteps);
     }
     EXPECT_LT(anna.Get<Steps>("/api/test/regular").steps, 1'000'000);
 }

@@ -1,5 +1,6 @@
 // PhoneHere: the game itself, with a registered player, against a real server, and another player beside it.
 #pragma once
+#include "Net/Link/LiveSocket.h"
 #include "Net/Sync/Inbox.h"
 #include "Start/Apps.h"
 #include "UI/Online/AccountGate.h"
@@ -20,7 +21,7 @@ class PhoneHere : public ConnectedPhone {
         AccountGate::Excuse();
         WhatsNew::MarkSeen();
         StartPhone();
-        ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+        ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));  // from here on it hears all news
         player = Net::Me->id;
         Phone::I->Unlock();
         driver.Wait(1);

@@ -298,8 +298,8 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
     std::set<std::string> categories;
     for (auto& task : Seen(anna).tasks) categories.insert(task.cat);
     EXPECT_EQ(categories.size(), 10u);
-    for (auto* text : {"Ставка: Спартак — Зенит", "Темка: угон", "Аукцион: Lada", "Производство: 5 × Волга"})
-        lines(text, 2);
+    for (auto* text : {"Ставка: Спартак — Зенит", "Темка: угон", "Аукцион: Lada"}) lines(text, 2);
+    for (auto* text : {"Производство: 5 × Волга", "Стройка: Склад"}) lines(text, 1);
     const auto progress = [&](const std::string& id) {
         const auto tasks = Seen(anna).tasks;
         const auto task = std::ranges::find(tasks, id, &NBpTask::id);

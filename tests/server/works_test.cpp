@@ -138,6 +138,24 @@ TEST_F(Works, WhoMayWorkWhere) {
     EXPECT_TRUE(WorkShift(vera, work).ok);
 }
 
+TEST_F(Works, ASearchFindsVacanciesThatTheListHasNoRoomFor) {
+    data.Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
+        "INSERT INTO works(owner, type, day, body) "
+        "SELECT ?, 2, 1 << 40, json_object('type', 2, 'name', 'Кафе ' || i) FROM n",
+        anna.id);
+    const auto found = [&](const std::string& typed) {
+        std::string names;
+        for (auto& work : boris.Get<NWorksRes>("/api/works?q=" + Engine::Http::Escape(typed)).list)
+            names += work.name + ";";
+        return names;
+    };
+    EXPECT_EQ(boris.Get<NWorksRes>("/api/works").list.size(), 150u);
+    EXPECT_EQ(found("кафе-199"), "Кафе 199;");
+    EXPECT_EQ(found("Кафе 200 & Ко"), "");
+    EXPECT_NE(found("орлов анна"), "") << "by its owner";
+}
+
 TEST_F(Works, OnlyItsOwnerManagesABusinessAndPaysWhatItCosts) {
     const int64_t work = Open(anna, Coffee);
     const auto& type = Type(Coffee);

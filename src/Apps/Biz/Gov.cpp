@@ -8,6 +8,7 @@
 #include "Game/Company/Forms.h"
 #include "Game/Company/GovContracts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -92,8 +93,7 @@ int64_t SupplySum(const Job& job) {
 void AskToSupply(const Job& job, int64_t sum) {
     auto supply = [=] {
         const bool same = SupplySum(job) == sum;
-        Phone::I->Res(same ? Game::TakeGov(*job) : "Сумма изменилась — проверьте ещё раз",
-                      "Госзаказ выполнен");
+        Phone::I->Res(same ? Game::TakeGov(*job) : Game::SumChanged, "Госзаказ выполнен");
     };
     const bool room = std::ssize(Game::S->plates) + job->units <= Game::PlateReserveMax;
     Phone::I->Alert(

@@ -79,8 +79,8 @@ void ManagerOffers(Ui& card, const std::vector<int32_t>& offices) {
             },
             tier == 0 ? Btn::Primary : Btn::Glass, 40, true, 13, Ic::Megaphone);
     card.Sub(
-        "Автопродление: управляющий сам запускает рекламу там, где она закончилась (платит со счёта, при нехватке "
-        "денег останавливается)",
+        "Автопродление: управляющий сам запускает рекламу там, где она закончилась (платит со счёта, затем "
+        "наличными; не хватает — останавливается)",
         11);
     std::vector<std::string> labels = {"Выкл"};
     for (auto& tier : tiers) labels.push_back(tier.substr(0, tier.find(' ')));

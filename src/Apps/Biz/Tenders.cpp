@@ -30,7 +30,9 @@ Lots LotsNow() {
     for (int32_t region : BizApp::ActiveRegions())
         (Game::RB(region).tenderUntil > Game::Now() ? lots.running : lots.open).push_back(region);
     std::ranges::stable_sort(lots.running, {}, [](int32_t region) { return Game::RB(region).tenderUntil; });
-    std::ranges::stable_sort(lots.open, std::greater(), Game::TenderChance);
+    std::ranges::stable_sort(lots.open, std::greater(), [](int32_t region) {
+        return std::pair(Game::TenderWhyNot(region).empty(), Game::TenderChance(region));
+    });
     if (lots.open.size() > MostLots) lots.open.resize(MostLots);
     return lots;
 }

@@ -50,7 +50,7 @@ void CaseOpening::Go(St state) {
 }
 
 void CaseOpening::Play(const ClipPtr& clip, float volume) {
-    if (!Game::S || Game::S->sound) sound_->PlayOnce(clip, volume);
+    if (Sfx::On()) sound_->PlayOnce(clip, volume);
 }
 
 Color CaseOpening::Tint() const { return CaseArt::TierColor(tier_); }

@@ -35,7 +35,7 @@ std::string Effect(const Car& car, const WorkOp& op) {
 }
 
 void Notice(Ui& card, const Car& car, const WorkOp& op, const Game::Refusal& why) {
-    if (op.tool >= 0 && !Game::HasTool(op.tool)) {
+    if (why.starts_with("Нужен инструмент")) {
         card.W("Нужно: " + Data::At(Data::Tools(), op.tool).name, 12, U::Wt::Medium, GarageApp::Red);
     } else if (!why.empty() && car.state == CarState::Idle) {
         const bool done = why.starts_with("Уже сделано");

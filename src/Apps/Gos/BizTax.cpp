@@ -4,6 +4,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
@@ -13,8 +14,7 @@ using namespace Engine;
 
 // What is owed may have grown while the question was open: only the sum that was read is paid.
 static void Pay(int64_t sum) {
-    const auto why =
-        Game::S->bizArrears == sum ? Game::PayBizArrears() : "Сумма изменилась — проверьте ещё раз";
+    const auto why = Game::S->bizArrears == sum ? Game::PayBizArrears() : Game::SumChanged;
     if (why.empty()) Sfx::Win();
     Phone::I->Res(why, "Задолженность погашена");
     Phone::I->RefreshNow();  // a refusal may mean that the page is out of date

@@ -147,7 +147,9 @@ void DriverJob(Ui& ui, int32_t index) {
     Ui card = JobCard(ui, index, 8);
     Ui row = card.In(card.Row(-1, 12));
     App::Logo(row, index, 40);
-    row.TwoLine(job.name, App::Employer(index) + " · категория " + job.cat, 16, text);
+    // The driving school asks for a lower level: nobody pays for a licence that opens nothing to him yet.
+    const auto level = Game::S->level < job.level ? " · с " + Fmt::Plain(job.level) + " уровня" : "";
+    row.TwoLine(job.name, App::Employer(index) + " · категория " + job.cat + level, 16, text);
     card.W(PayLine(job), 18, U::Wt::Bold, text);
     card.Label(RateLine(job), 12, ui.T.sub);
     card.Label(job.desc, 13, ui.T.sub);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Engine/Http.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -71,6 +72,11 @@ void ToggleFav(int64_t id) {
 }
 
 // The list ------------------------------------------------------------------------------------------------
+
+// Without words the server lists the first of them only.
+std::string Route() {
+    return "/api/works" + (chosen->find.empty() ? "" : "?q=" + Http::Escape(chosen->find));
+}
 
 using Rows = std::vector<const NWork*>;
 
@@ -154,7 +160,8 @@ void Controls(Ui& ui) {
 void Vacancies(Ui& ui) {
     if (chosen->open > 0) ui.Live([ui] { OpenChosen(ui); }, 0.05f);
     Kit::Head(ui, "Вакансии игроков", ui.T.accent);
-    const auto reply = vacancies.Await(ui, "/api/works", "Загружаем вакансии…");
+    const auto route = Route();
+    const auto reply = vacancies.Await(ui, route, "Загружаем вакансии…");
     if (!reply) return;
     const auto& own = Works::Mine();
     ui.Sub(
@@ -162,14 +169,15 @@ void Vacancies(Ui& ui) {
                "смен: {0} из {1}.",
                {Fmt::Plain(own.shiftsToday), Fmt::Plain(own.shiftsCap)}),
         12);
-    if (reply->list.empty())
+    if (reply->list.empty() && chosen->find.empty())
         return ui.Empty(Ic::Building, "Пока нет вакансий",
                         "Откройте свой бизнес в «Моё дело» — и нанимайте игроков.");
     Controls(ui);
     const auto favs = Favs();
     const auto rows = Chosen(reply->list, favs);
     if (rows.empty())
-        return void(ui.Sub(chosen->sorting == Favourites
+        return void(ui.Sub(!vacancies.Last(route) ? "Ищем…"
+                           : favs.empty() && chosen->sorting == Favourites
                                ? "В избранном пусто — нажмите ☆ на карточке вакансии."
                                : "Ничего не нашлось."));
     const int all = static_cast<int>(rows.size()), shown = std::min(all, Widgets::PageSize(Paging));

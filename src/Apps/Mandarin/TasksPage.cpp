@@ -30,7 +30,7 @@ Ic IconOf(const std::string& category) {
 // A task that is done in one app leads there.
 void Lead(ObjectArg card, const NBpTask& task) {
     static constexpr std::pair<std::string_view, AppId> places[] = {
-        {"job", AppId::Jobs},      {"taxi", AppId::Taxi},    {"bet", AppId::Bet},
+        {"job", AppId::Jobs},      {"taxi", AppId::ZiziZo},  {"bet", AppId::Bet},
         {"spin", AppId::Divazida}, {"lot", AppId::Auction},  {"bid", AppId::LiveAuction},
         {"deal", AppId::Market},   {"plate", AppId::Rynok},  {"crime", AppId::Crime},
         {"street", AppId::Black},  {"business", AppId::Biz}, {"share", AppId::Biz},

@@ -124,6 +124,8 @@ void Nothing(Ui& ui) {
                      "Под эти условия машин нет. Ослабьте фильтр или нажмите «Сбросить».");
     if (!choice->search.empty())
         return Empty(ui, Ic::Search, "Ничего не нашлось", "Попробуйте другую марку или модель.");
+    if (choice->area > 0 || choice->cat > 0)
+        return Empty(ui, Ic::Search, "Ничего не нашлось", "Посмотрите по всей России и во всех категориях.");
     Empty(ui, Ic::Tag, "Объявлений нет",
           "Здесь продают только живые игроки. Станьте первым — выставите машину во вкладке «Мои».");
 }
@@ -157,7 +159,8 @@ void OnSale(Ui& ui) {
     if (!reply) return;
     const auto listings = Shown(reply);
     const bool favourites = choice->sort == Favourites;
-    if (favourites && listings.empty())
+    const bool narrowed = choice->area > 0 || !choice->search.empty() || choice->filter.Count() > 0;
+    if (favourites && listings.empty() && !narrowed)
         return Empty(ui, Ic::Heart, "В избранном пусто",
                      "Нажмите на сердечко на фото объявления, чтобы сохранить его здесь.");
 
@@ -173,7 +176,7 @@ void OnSale(Ui& ui) {
         Tiles(ui, listings, shown);
     else
         ModelTiles(ui, listings);
-    if (shown == count && count < total)
+    if ((shown == count || !favourites) && count < total)
         ui.Sub(Strings::Format("Показаны первые {0} из {1} — уточните поиск или фильтр.",
                                {std::to_string(count), std::to_string(total)}),
                12);

@@ -149,7 +149,9 @@ void AskBack(int64_t deal) {
 void HeldCars(Ui& ui, const TradePtr& trade) {
     List<NetHeld> waiting;
     for (auto& held : Game::S->netHeld)
-        if (!std::ranges::count(trade->listings, held->listing, &NListing::id)) waiting.push_back(held);
+        if (!std::ranges::count(trade->listings, held->listing, &NListing::id) &&
+            !std::ranges::count(trade->elsewhere, held->listing))
+            waiting.push_back(held);
     if (waiting.empty()) return;
     Lux::Header(ui, "Расчёт", "Ожидают расчёта", Amber);
     auto list = Lux::List(ui, LuxMetal::Copper, CardTop, CardBottom);

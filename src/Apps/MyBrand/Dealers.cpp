@@ -150,7 +150,7 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
                     (model.stock < 1 ? "нет в наличии" : "в наличии " + Fmt::Plain(model.stock)),
                 15);
     row.Fixed(Fmt::Rub(model.price), 16, App::Gold, 120, Align::MiddleRight, FontStyle::Bold);
-    card.Sub("В автосалоне ≈ " + Fmt::Short(model.value) +
+    card.Sub("Базовая цена ≈ " + Fmt::Short(model.value) +
                  (own ? Format(" · закупка {0} · на\u00A0конвейере\u00A0{1}",
                                {Fmt::Short(model.cost), Fmt::Plain(model.queued)})
                       : ""),

@@ -11,6 +11,7 @@
 #include "Game/Trade/Showroom.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
+#include "UI/Widgets.h"
 
 using namespace Engine;
 
@@ -18,7 +19,7 @@ namespace {
 
 using App = MyBrandApp;
 
-constexpr size_t MostShown = 40;
+constexpr auto Paging = "brand.lineup";
 
 struct Filter {
     std::string text;
@@ -35,7 +36,6 @@ std::vector<int32_t> Found() {
         if ((filter->cls < 0 || ModelAt(row).cls == filter->cls) && wanted.In(ModelAt(row).name))
             rows.push_back(row);
     std::ranges::stable_sort(rows, {}, [](int32_t row) { return ModelAt(row).p1; });
-    if (rows.size() > MostShown) rows.resize(MostShown);
     return rows;
 }
 
@@ -50,19 +50,21 @@ void Add(int32_t row) {
 
 void MyBrandApp::Lineup(Ui& ui) {
     ui.Sub(
-        "Выберите модели из автосалона. Закупка у завода — 88% от цены салона, продаёте по своей цене "
+        "Выберите модели из автосалона. Закупка у завода — 88% от базовой цены, продаёте по своей цене "
         "(94–100%). С каждой продажи — налог 13% с прибыли (VIP — без налога). Маржа дилера — 6–12% с "
         "машины. По минимальной цене (94%) машины продаются сразу.",
         12);
     ui.Input("Марка или модель", filter->text,
              [refresh = ui.Refresh](auto& text) {
                  filter->text = text;
+                 Widgets::ResetPage(Paging);
                  refresh();
              },
              {.limit = 30, .icon = Ic::Search});
     ui.Segments({"Все", "Эконом", "Комфорт", "Бизнес", "Премиум"}, filter->cls + 1,
                 [refresh = ui.Refresh](int picked) {
                     filter->cls = picked - 1;
+                    Widgets::ResetPage(Paging);
                     refresh();
                 });
 
@@ -75,12 +77,16 @@ void MyBrandApp::Lineup(Ui& ui) {
         return;
     }
     auto list = ui.List();
-    for (const int32_t row : found) {
+    const int all = static_cast<int>(found.size()), shown = std::min(all, Widgets::PageSize(Paging));
+    for (int i = 0; i < shown; i++) {
+        const int32_t row = found[static_cast<size_t>(i)];
         const auto& car = ModelAt(row);
         const bool has = own.contains(row);
         list.Item(
             Ic::Car, has ? Green : Gold, car.name,
-            "в салоне ≈ " + Fmt::Short(car.p1) + " · закупка\u00A0≈\u00A0" + Fmt::Short(car.p1 * 88 / 100),
+            "базовая цена ≈ " + Fmt::Short(car.p1) + " · закупка\u00A0≈\u00A0" +
+                Fmt::Short(car.p1 * 88 / 100),
             has ? "в линейке" : "добавить", has ? Action() : [row] { Add(row); });
     }
+    Widgets::MoreButton(ui, Paging, shown, all);
 }

@@ -42,7 +42,7 @@ constexpr Filter filters[] = {
     {"Все", "all", "#64748B", &NStaffListRes::total},
     {"Время в игре", "playtime", "#38BDF8", nullptr},
 };
-enum { OnlineFilter = 0, NewFilter = 4 };
+enum { OnlineFilter = 0, NewFilter = 4, AllFilter = 6 };
 
 void Pills(Ui& ui) {
     const auto last = players.Last() ? players.Last() : playerCounts.Last();
@@ -186,8 +186,10 @@ void Players(Ui& ui) {
     if (!reply) return;
     if (reply->rows.empty())
         return ui.Empty(Ic::Users, "Никого",
-                        hub->playerFilter == OnlineFilter ? "Сейчас в сети никого нет."
-                                                          : "По этому фильтру игроков нет.");
+                        !search->empty() && hub->playerFilter != AllFilter
+                            ? "В этом списке такого нет — посмотрите во «Все»."
+                        : hub->playerFilter == OnlineFilter ? "Сейчас в сети никого нет."
+                                                            : "По этому фильтру игроков нет.");
     Rows(ui, reply);
 }
 

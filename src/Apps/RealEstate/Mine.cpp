@@ -5,6 +5,7 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -50,13 +51,17 @@ std::string Cadastre(const Prop& prop) {
 }
 
 void AskToSell(const PropPtr& prop) {
-    auto sell = [prop, same = Game::SameRecord()] {
-        if (same) Phone::I->Res(Game::SellProp(*prop), "Объект продан", true);
+    const int64_t price = Game::PropSellPrice(*prop);
+    auto sell = [prop, price, same = Game::SameRecord()] {
+        if (!same) return;
+        const bool asPriced = Game::PropSellPrice(*prop) == price;  // VIP may have ended since
+        Phone::I->Res(asPriced ? Game::SellProp(*prop) : Game::SumChanged, "Объект продан", true);
+        if (!asPriced) Phone::I->RefreshNow();
     };
     Phone::I->Alert(
         "Продать объект?",
         Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
-               {Game::TypeOf(*prop).name, Fmt::Rub(Game::PropSellPrice(*prop)),
+               {Game::TypeOf(*prop).name, Fmt::Rub(price),
                 Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}),
         {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }

@@ -67,15 +67,16 @@ void SettingsApp::NickStyle(Ui& ui) {
     if (!Net::Ready())
         return ui.Empty(Ic::Globe, "Нужен интернет",
                         "Оформление ника хранится на сервере — подключитесь к сети.");
-    ui.Section("Так вас видят в чате");
+    ui.Section("Примерка");
     auto card = ui.In(ui.Card(16, 6));
     auto row = card.Row(36, 0);
     Preview(row, ui.T);
     if (Net::Me && NickLook::Pos(Net::Me->sr, Net::Me->sl) > 0)
         ui.Sub("Вместо своего префикса у администрации показывается префикс должности.", 11);
 
+    ui.Sub("Здесь цвет и префикс только примеряют. В чате их даёт администрация — напишите ей в «QEL».", 12);
+
     ui.Section("Цвет ника");
-    ui.Sub("Ник в чате окрашивается в выбранный цвет — с подсветкой и рамкой.", 12);
     Swatches(ui, choice->nickColor);
 
     ui.Section("Префикс");

@@ -72,7 +72,7 @@ void Signs(Ui& ui) {
     list.Item(Ic::Edit, ui.T.accent, "Ник и ФИО",
               Strings::Literal(Widgets::PlayerName()) + " · ник раз в сутки, отчество — когда угодно",
               "изменить", SettingsApp::NickSheet);
-    list.Item(Ic::Spark, U::Hex("#A855F7"), "Оформление ника", "Цвет ника и префикс в чате", "открыть",
+    list.Item(Ic::Spark, U::Hex("#A855F7"), "Оформление ника", "Примерка цвета и префикса", "открыть",
               [ui] { ui.Push("Оформление ника", SettingsApp::NickStyle); });
     list.Item(Ic::Signature, ui.T.accent, "Электронная подпись",
               Game::S->signature.empty() ? "Не поставлена" : "Стоит на документах и в сертификате ЭЦП",

@@ -23,7 +23,7 @@ void Alerts(Ui& ui) {
     const Color pink = U::Hex("#EC4899");
     auto& s = *Game::S;
     auto list = ui.List();
-    list.Toggle(Ic::Sound, pink, "Звуки", "Нажатия, уведомления, касса", s.sound,
+    list.Toggle(Ic::Sound, pink, "Звуки", "Нажатия, уведомления, касса, музыка", s.sound,
                 [](bool on) { Game::S->sound = on; });
     list.Toggle(Ic::Vibrate, pink, "Вибрация", "При важных событиях", s.vibration,
                 [](bool on) { Game::S->vibration = on; });

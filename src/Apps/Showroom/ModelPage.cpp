@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -89,20 +90,22 @@ void Facts(Ui& ui, int32_t model) {
 }
 
 void Buy(int32_t model) {
-    auto buy = [model, of = choice->year, color = static_cast<int32_t>(choice->paint),
+    const int64_t price = Game::ShowroomPrice(model, choice->year);
+    auto buy = [model, price, of = choice->year, color = static_cast<int32_t>(choice->paint),
                 same = Game::SameRecord()] {
         if (!same) return;
-        const auto why = Game::BuyShowroom(model, of, color);
+        const bool asPriced = Game::ShowroomPrice(model, of) == price;  // VIP may have ended since
+        const auto why = asPriced ? Game::BuyShowroom(model, of, color) : Game::SumChanged;
         if (why.empty()) Sfx::Win();
         Phone::I->Res(why, "Ключи ваши!", true);
+        if (!asPriced) Phone::I->RefreshNow();
     };
     const std::string terms =
         Game::Vip() ? " — утильсбор включён, НДС для VIP не берётся." : " — НДС 22% и утильсбор включены.";
     Phone::I->Alert("Оформить покупку?",
                     Format("{0} {1} г., {2}.\nК оплате {3}",
                            {Data::At(Data::Cars(), model).name, Fmt::Plain(choice->year),
-                            Strings::Lower(Art::CarColorName[choice->paint]),
-                            Fmt::Rub(Game::ShowroomPrice(model, choice->year))}) +
+                            Strings::Lower(Art::CarColorName[choice->paint]), Fmt::Rub(price)}) +
                         terms,
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }

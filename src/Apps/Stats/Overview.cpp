@@ -5,6 +5,7 @@
 #include "Apps/Stats/StatsApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Deposits.h"
 #include "Game/Money/Loans.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
@@ -127,6 +128,8 @@ void Composition(Ui& ui) {
     };
     item(Ic::Bank, Up, "Счёт", "", s.account);
     item(Ic::Wallet, U::Hex("#FF9F0A"), "Наличные", "", s.cash);
+    item(Ic::Piggy, U::Hex("#64D2FF"), "Копилка и вклады", "", s.savings + Game::DepositsTotal());
+    if (s.frozenCash > 0) item(Ic::Clock, U::Hex("#FFD60A"), "На проверке 115-ФЗ", "", s.frozenCash);
     item(Ic::Car, Apple, "Машины и техника", cars, Game::CarsValue());
     item(Ic::Home, U::Hex("#BF5AF2"), "Недвижимость", "", Game::PropsValue());
     item(Ic::Plate, U::Hex("#FF375F"), "Номера", "", Game::PlatesValue());
@@ -139,7 +142,9 @@ void Structure(Ui& ui) {
     ui.Section("Структура активов");
     Ui card = App::Glass(ui);
     App::Shares(card,
-                {{"Деньги", std::max<int64_t>(0, s.account) + s.cash + s.savings, App::Green},
+                {{"Деньги",
+                  std::max<int64_t>(0, s.account) + s.cash + s.savings + Game::DepositsTotal() + s.frozenCash,
+                  App::Green},
                  {"Транспорт", Game::CarsValue(), App::Blue},
                  {"Недвижимость", Game::PropsValue(), App::Violet},
                  {"Номера", Game::PlatesValue(), App::Pink}},

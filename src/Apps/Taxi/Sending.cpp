@@ -8,6 +8,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -110,9 +111,14 @@ void License(Ui& ui, const Car& car) {
         return;
     }
     const int64_t price = Game::TaxiLicensePrice(car);
-    const auto buy = [id = car.id] {
+    const auto buy = [id = car.id, price, refresh = ui.Refresh] {
         const auto car = Game::CarById(id);
-        Phone::I->Res(car ? Game::BuyTaxiLicense(*car) : Game::NoCar, "Лицензия такси выдана");
+        const bool asPriced = car && Game::TaxiLicensePrice(*car) == price;  // VIP may have ended since
+        Phone::I->Res(!car       ? Game::NoCar
+                      : asPriced ? Game::BuyTaxiLicense(*car)
+                                 : Game::SumChanged,
+                      "Лицензия такси выдана");
+        if (car && !asPriced) refresh();
     };
     ui.Button("Оформить лицензию · " + (price < 1 ? "для VIP бесплатно" : Fmt::Short(price)), buy,
               Btn::Primary, 46, true, 15, Ic::Doc);

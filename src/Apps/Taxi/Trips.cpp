@@ -81,7 +81,7 @@ void Choose(Ui& ui, const List<Car>& cars) {
 }
 
 List<Car> Found(const List<Car>& cars) {
-    const SearchFor wanted(choice->search);
+    const SearchFor wanted(cars.size() > Few ? choice->search : "");  // as long as the field is there
     List<Car> found;
     for (auto& car : cars)
         if (Filters[choice->filter].fits(*car) &&

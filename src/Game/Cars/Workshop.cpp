@@ -45,6 +45,12 @@ bool Needed(const Car& car, const WorkOp& op) {
     return car.cond < op.belowCond || (op.needKm > 0 && RealKm(car) >= op.needKm);
 }
 
+Refusal RepairCheck(const Car& car, const WorkOp& op) {
+    if (auto why = OpRepeat(car, op); !why.empty()) return why;
+    if (!Needed(car, op)) return op.notNeeded.empty() ? "Машине это не нужно" : op.notNeeded;
+    return car.cond >= op.cap ? "Этим уже не улучшить (максимум " + Fixed(op.cap, 0) + "%)" : "";
+}
+
 void RaiseStage(Car& car) {
     car.stage = std::min(3, car.stage + 1);
     Notify(AppId::Garage, "Чип-тюнинг готов", CarName(car) + ": Stage " + std::to_string(car.stage));
@@ -100,12 +106,10 @@ Refusal OpRepeat(const Car& car, const WorkOp& op) {
 Refusal OpCheck(const Car& car, const WorkOp& op) {
     if (!Has(S->cars, car)) return NoCar;
     if (auto why = BusyWhy(car); !why.empty()) return why;
+    if (auto why = op.chip ? ChipCheck(car) : RepairCheck(car, op); !why.empty()) return why;
+    // Last: nobody is to buy one for a car that does not need it.
     if (op.tool >= 0 && !HasTool(op.tool))
         return "Нужен инструмент: " + Data::At(Data::Tools(), op.tool).name;
-    if (op.chip) return ChipCheck(car);
-    if (auto why = OpRepeat(car, op); !why.empty()) return why;
-    if (!Needed(car, op)) return op.notNeeded.empty() ? "Машине это не нужно" : op.notNeeded;
-    if (car.cond >= op.cap) return "Этим уже не улучшить (максимум " + Fixed(op.cap, 0) + "%)";
     return {};
 }
 

@@ -147,6 +147,7 @@ void CloseLlc(int64_t sold) {
         market->office = false;
         market->lobby = 0;
     }
+    S->bizManager = -1;  // he went with the offices, and buys nothing for the next one
     SetForm(SoleTrader);
     RecallTrips();
     S->bizCapital = 0;

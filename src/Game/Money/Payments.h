@@ -25,6 +25,9 @@ int64_t Receive(int64_t amount, const std::string& title);
 std::string HowPaid(const std::string& usual = {});
 int64_t AfterBailiffs(int64_t income);  // what will reach him of one that is still on its way
 
+// Only the sum that a player has read in a question is taken or paid; else this is what he is told.
+inline constexpr const char* SumChanged = "Сумма изменилась — проверьте ещё раз";
+
 // What can be had back is paid from the account alone, since it returns there: why this sum can't be, or nothing.
 // Unless a screen has other words for it, a poor player reads how much is missing.
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor = {});

@@ -90,7 +90,7 @@ constexpr Title Titles[] = {
     {"Допуск СРО", Rest, Cashback},
     {"Строительная бригада", Rest, Cashback},
     {"Недвижимость: ", Rest, Cashback},
-    {"Стройка: ", Rest, Cashback},
+    {"Стройка: ", Rest, Cashback | ForPass},
     {"Первый взнос по ипотеке", Rest, Cashback},
 
     // Chance and street

@@ -124,6 +124,7 @@ Refusal BuyPlate(const PlateOffer& record, bool& cheated) {
     } else {
         AddPlate({offer->num, offer->reg});
         AddXp(8);
+        Hooks::Stat("street", 1);
     }
     MarkChanged();
     return {};

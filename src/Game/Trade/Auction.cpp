@@ -21,9 +21,10 @@ constexpr int32_t CarLots = 0;  // the kind of auction
 
 bool Leads(const Lot& lot) { return !lot.finished && lot.playerLeads; }
 
-// Every other lot that he may win needs its place, too.
+// Every other lot that he may win needs its place, too. The lesson's first car finds one beside a gift.
 Refusal PlaceError(const Lot& lot) {
     const int32_t others = ReservedSlots() - (Leads(lot) ? 1 : 0);
+    if (lot.tutor && S->statBought < 1 && others < 1) return {};
     return others < FreeSlots() ? "" : "Нет свободного места в гараже";
 }
 

@@ -44,9 +44,9 @@ void WearOut(Car& car, int32_t cells, int64_t pay) {
 Refusal TaxoCheck(const Car& car) {
     if (S->bizForm < 1) return "Нужен статус самозанятого (Zezodezi → Бизнес)";
     if (M(car).kind != CarModel::Ordinary || M(car).Moto()) return "Только легковые машины";
+    if (car.year < OldestYear) return "Агрегатор берёт машины от 2010 года";
     if (auto why = BusyWhy(car); !why.empty()) return why;
     if (CarRegion(car) != Location()) return "Машина в другом городе";
-    if (car.year < OldestYear) return "Агрегатор берёт машины от 2010 года";
     if (car.cond < 50) return "Нужно состояние от 50%";
     if (Jailed()) return "Вы под стражей";
     if (Traveling()) return "Вы в дороге";

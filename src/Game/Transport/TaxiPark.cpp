@@ -98,12 +98,13 @@ Tariff TaxiTariff(const Car& car) {
 Refusal TaxiCheck(const Car& car) {
     if (!Has(S->cars, car)) return NoCar;
     if (!Passenger(car)) return "Таксопарк берёт только легковые машины";
+    // Before all that he would pay for: nothing makes the car younger.
+    if (car.year < OldestTaxi) return "Таксопарк берёт машины от 2010 года";
     if (S->bizForm < SoleTrader) return BizNeed(SoleTrader);
     if (auto why = BusyWhy(car); !why.empty()) return why;
     const int32_t region = CarRegion(car);
     if (OnLineIn(region) >= PartnerCars && !HasTaxiPark(region))
         return "Партнёрский парк берёт максимум 2 машины. Купите площадку для своего таксопарка";
-    if (car.year < OldestTaxi) return "Таксопарк берёт машины от 2010 года";
     if (car.cond < LeastCond) return "Нужно хорошее состояние (от 60%)";
     return UseCheck(car);
 }

@@ -12,6 +12,7 @@
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/PaidOps.h"
+#include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 
 using namespace Engine;
@@ -63,6 +64,7 @@ std::shared_ptr<Car> Give(const Purchase& bought) {
     if (bought.design) car->cm = bought.what;
     Game::S->cars.push_back(car);
     Game::S->statBought++;
+    Stat("buy", 1);
     Game::AddXp(25);
     Game::MarkChanged();
     return car;

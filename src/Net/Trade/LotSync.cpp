@@ -161,14 +161,12 @@ void KeepListed(List<T>& records, const std::vector<NLot>& lots, Goes mayGo) {
     std::erase_if(records, [&](auto& record) { return mayGo(*record) && !ids.contains(record->id); });
 }
 
-// After a long absence the server lists the lesson's lot no more, and its car still lies in the inbox: else the
-// lesson would begin anew.
+}  // namespace
+
 bool CarStillToCome(const Lot& lot) {
     constexpr double untilDelivered = 5;  // seconds after its end
     return lot.tutor && lot.leader == "Вы" && Hooks::InboxEmptied() < lot.endTime + untilDelivered;
 }
-
-}  // namespace
 
 void SyncCars(const std::vector<NLot>& lots) {
     KeepListed(Game::S->lots, lots, [](auto& lot) { return !CarStillToCome(lot); });

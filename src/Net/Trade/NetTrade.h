@@ -18,6 +18,9 @@ inline int32_t Online = 0;  // players
 void Tick(float dt);
 void Kick(int32_t kind);  // the lots have changed: look soon
 void SpawnTutorLots();    // three cheap ones that only this player sees
+// After a long absence the server lists the lesson's lot no more, and its car still lies in the inbox: else the
+// lesson would begin anew. A car that he could not pay never comes.
+bool CarStillToCome(const Lot& lot);
 
 void Bid(int64_t lot, int32_t kind, int64_t amount);
 void BuyNow(int64_t lot, int32_t kind);

@@ -77,7 +77,8 @@ struct NListingsRes : NRes {
     std::shared_ptr<NPlayer> seller;     // its seller
     std::vector<NListing> deals;         // the player's closed deals
     std::vector<int64_t> reviewed;       // ids of deals the player already reviewed
-    FIELDS_OF(NRes, total, myPrice, prices, listings, offers, listing, seller, deals, reviewed)
+    std::vector<int64_t> elsewhere;      // his deals that are open at the notary and in the live auction
+    FIELDS_OF(NRes, total, myPrice, prices, listings, offers, listing, seller, deals, reviewed, elsewhere)
 
     void Arrived();  // cars that players designed get their rows in this device's table
 };

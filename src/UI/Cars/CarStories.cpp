@@ -16,40 +16,40 @@ namespace Rarity {
 namespace {
 
 #define PASS "Новогодний пропуск «Ruderaziro»"
-#define SEASON "Зима 2026–2027"
+#define SEASON "Зима 2026–2027 · "
 
 const std::map<std::string_view, CarStory>& PassCars() {
     static const std::map<std::string_view, CarStory> stories = {
         {"Jaguar E-Type",
-         {PASS, SEASON " · 100-й уровень, финал",
+         {PASS, SEASON "100-й уровень, финал",
           "Легенда 1961 года, которую называли самой красивой машиной на свете, въехала в гараж под бой "
           "курантов. Такой «Ягуар» есть только у тех, кто прошёл новогодний пропуск до последнего уровня."}},
         {"Maserati MC20",
-         {PASS " · VIP", SEASON " · 75-й уровень",
+         {PASS " · VIP", SEASON "75-й уровень",
           "Итальянский суперкар под новогодней мишурой: 630 сил, двери-крылья и трезубец на решётке. Награда "
           "за три четверти золотой линии пропуска."}},
         {"Ferrari 250 GT",
-         {PASS " · VIP", SEASON " · 100-й уровень, финал",
+         {PASS " · VIP", SEASON "100-й уровень, финал",
           "Вершина золотой линии: одна из самых дорогих машин в истории, 1962 год, гоночная кровь Маранелло. "
           "Её вручили тем, кто закрыл VIP-пропуск новогоднего сезона полностью."}},
         {"Jeep Wrangler IV",
-         {PASS " · VIP", SEASON " · 25-й уровень",
+         {PASS " · VIP", SEASON "25-й уровень",
           "Новогодние каникулы, нечищеная дорога к лыжной базе — и Wrangler, которому всё равно, есть под "
           "колёсами асфальт или нет. Первая машина золотой линии пропуска."}},
         {"Вездеход «Шаман»",
-         {PASS " · VIP", SEASON " · 50-й уровень",
+         {PASS " · VIP", SEASON "50-й уровень",
           "Восемь колёс, плавучий корпус и характер, которому не страшны ни тундра, ни ледяная река. «Шаман» "
           "приехал к владельцам VIP-пропуска в самый разгар новогоднего сезона."}},
         {"Вездеход «Хищник»",
-         {PASS, SEASON " · 50-й уровень",
+         {PASS, SEASON "50-й уровень",
           "Когда трассы замело, а навигатор сдался, «Хищник» шёл по целине к ёлке на дальнем хуторе. Награда "
           "тем, кто прошёл половину новогоднего пропуска и не свернул с дороги."}},
         {"BMW M8 Winter Edition",
-         {PASS, SEASON " · 75-й уровень",
+         {PASS, SEASON "75-й уровень",
           "Ночная Москва в гирляндах, мокрый асфальт отражает огни витрин — и M8 в зимней раскраске первой "
           "уходит со светофора. Её получили самые упорные игроки новогоднего сезона."}},
         {"ВАЗ-2110 Winter Edition",
-         {PASS, SEASON " · 25-й уровень",
+         {PASS, SEASON "25-й уровень",
           "Морозное утро, снег скрипит под колёсами, а в салоне пахнет мандаринами. «Десятка» в зимней "
           "ливрее — первая большая награда новогоднего сезона: её не купить, её можно только заслужить, "
           "пройдя четверть пропуска."}},
@@ -80,6 +80,13 @@ const std::map<std::string_view, CarStory>& Gifts() {
     return stories;
 }
 
+// Each season's pass has the same cars. One that has come later may be of any.
+CarStory OfItsSeason(CarStory story, const Car& car) {
+    constexpr double nextSeason = 1'801'602'000;  // 3 February 2027 in Moscow
+    if (car.boughtAt >= nextSeason) story.when = story.when.substr(std::string_view(SEASON).size());
+    return story;
+}
+
 #undef PASS
 #undef SEASON
 
@@ -96,7 +103,8 @@ std::optional<CarStory> StoryOf(const Car& car) {
     const CarModel& model = Data::At(Data::Cars(), car.model);
     const auto year = Date(car.boughtAt, "yyyy");
     const auto inYear = year.empty() ? "" : year + " год";
-    if (const auto pass = PassCars().find(model.name); pass != PassCars().end()) return pass->second;
+    if (const auto pass = PassCars().find(model.name); pass != PassCars().end())
+        return OfItsSeason(pass->second, car);
     if (auto prize = LootCase::StoryFor(car.model, year)) return prize;
     if (const auto gift = Gifts().find(model.name); gift != Gifts().end()) {
         auto story = gift->second;

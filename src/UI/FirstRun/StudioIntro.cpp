@@ -4,6 +4,7 @@
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
 #include "Engine/Task.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 
@@ -71,6 +72,8 @@ void StudioIntro::Run(const std::string& film) {
         Surround(screen);
         vp->Play();
     };
+    volume_ = Sfx::On() ? 1 : 0;
+    vp_->SetVolume(volume_);
     vp_->Prepare(film);
     object().Run([this] { return Guard(); });
 }
@@ -91,7 +94,7 @@ Task StudioIntro::FadeOut() {
     for (float t = 0; t < FadeTime; co_await NextFrame()) {
         t += Clock::Delta();
         cg_->SetAlpha(1 - t / FadeTime);
-        vp_->SetVolume(1 - t / FadeTime);
+        vp_->SetVolume(volume_ * (1 - t / FadeTime));
     }
     object().Destroy();
 }

@@ -20,4 +20,5 @@ class StudioIntro : public Engine::Component {
     Ref<Engine::VideoPlayer> vp_;
     Ref<Engine::Group> cg_;
     double started_ = 0;
+    float volume_ = 1;
 };

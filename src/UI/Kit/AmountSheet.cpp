@@ -1,7 +1,6 @@
 #include "Core/Icons.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Hooks.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -70,7 +69,6 @@ void Asking::Chips(Ui& ui) {
         grid.Button(
             part.label,
             [self = shared_from_this(), percent = part.percent] {
-                if (percent == 100) Hooks::TutorialMark("max");
                 // In two steps, so that the largest amounts cannot overflow.
                 int64_t most = self->max, share = most / 100 * percent + most % 100 * percent / 100;
                 self->Choose(percent == 100 ? most : std::min(most, std::max(self->min, share)));

@@ -24,7 +24,7 @@ struct Advert {
     Color color;
 };
 constexpr std::array Adverts{
-    Advert{"Zorozozo Кредитка", "До 120 дней без процентов. Оформите в приложении за 2 минуты.",
+    Advert{"Zorozozo Кредитка", "Кредитный лимит всегда под рукой. Оформите в приложении за 2 минуты.",
            U::Hex("#21A038")},
     Advert{"ReruDuvo Premium", "Ваши объявления — в топе выдачи. Продавайте в 3 раза быстрее.",
            U::Hex("#00AAFF")},

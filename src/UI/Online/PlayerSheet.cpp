@@ -5,6 +5,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Loans.h"
 #include "Game/Player/Review.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
@@ -187,10 +188,6 @@ void Actions(Ui& ui, const NPlayer& p) {
 
 // What he shows -------------------------------------------------------------------------------------------
 
-const char* CreditWord(int32_t score) {
-    return score >= 700 ? "Отличный" : score >= 550 ? "Хороший" : score >= 400 ? "Средний" : "Низкий";
-}
-
 std::string Categories(const std::vector<std::string>& extra) {
     std::string text = "Категории B, B1, M";
     for (auto& category : extra)
@@ -220,7 +217,8 @@ void Documents(Ui& ui, const NPlayer& p, bool me) {
                           .cats = cats});
     auto list = ui.List();
     list.Item(Ic::Shield, Green, "Водительское удостоверение", Literal(Categories(cats)), "", {});
-    list.Item(Ic::Chart, Blue, "Кредитный рейтинг", CreditWord(docs->score), std::to_string(docs->score), {});
+    list.Item(Ic::Chart, Blue, "Кредитный рейтинг", Game::ScoreName(docs->score), std::to_string(docs->score),
+              {});
     if (!docs->bizInn.empty())
         list.Item(Ic::Building, U::Hex("#2DD4BF"), BizName(p.bizForm), "ИНН " + Literal(docs->bizInn), "",
                   {});

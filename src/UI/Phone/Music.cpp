@@ -13,15 +13,11 @@
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/JailTune.h"
+#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 
-namespace {
-
-constexpr float Silence = 0.001f;
-bool SoundOn() { return !Game::S || Game::S->sound; }
-
-}  // namespace
+static constexpr float Silence = 0.001f;
 
 void FadingMusic::OnCreate() {
     source_ = object().Add<AudioSource>();
@@ -65,7 +61,7 @@ class AppPlayer : public FadingMusic {
     const AppMusic* music = nullptr;
 
     void OnUpdate() override {
-        const bool here = Phone::CurrentApp() == music->app && music->Enabled() && SoundOn() && !OthersPlay();
+        const bool here = Phone::CurrentApp() == music->app && music->Enabled() && Sfx::On() && !OthersPlay();
         const float target = here ? music->loud() * PhoneHooks::MusicDuck() : 0;
         if (target > 0 && !std::exchange(opened_, true)) Open(music->track);
         FadeTo(target, target > volume_ ? music->rise : music->fall);
@@ -121,7 +117,7 @@ void JailMusic::OnStart() {
 
 void JailMusic::OnUpdate() {
     source_->clip = Clip();
-    if (source_->clip) FadeTo(Enabled() && SoundOn() ? PhoneHooks::MusicDuck() * 0.55f : 0, 0.6f);
+    if (source_->clip) FadeTo(Enabled() && Sfx::On() ? PhoneHooks::MusicDuck() * 0.55f : 0, 0.6f);
 }
 
 // Ban
@@ -138,7 +134,7 @@ void BanMusic::OnStart() {
 }
 
 void BanMusic::OnUpdate() {
-    const bool on = SoundOn();
+    const bool on = Sfx::On();
     FadeTo(on ? PhoneHooks::MusicDuck() * 0.8f : 0, on ? 0.5f : 1.5f);
     banPlays = volume_ > 0.01f;
 }
@@ -155,7 +151,7 @@ void PhoneMusic::OnUpdate() {
         lookAt_ = Clock::Now() + 1;
         inJail_ = JailMusic::Enabled() && App::FindAnywhere<JailMusic>();
     }
-    bool on = Game::S->music && !inJail_ && !banPlays &&
+    bool on = Game::S->music && Sfx::On() && !inJail_ && !banPlays &&
               std::ranges::none_of(PhoneHooks::OtherMusic, [](auto& plays) { return plays(); });
     FadeTo(on ? PhoneHooks::MusicDuck() * Clamp01(Game::S->musicVol) : 0, 0.5f);
 }

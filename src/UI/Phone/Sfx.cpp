@@ -42,6 +42,8 @@ void Init(Engine::ObjectArg host) {
     error = Tone("err", {220, 180}, 0.25f, 0.35f, 8, true);
 }
 
+bool On() { return !Game::S || Game::S->sound; }
+
 void Click() { Play(click, 0.5f); }
 void Cash() { Play(cash, 0.7f); }
 void Notify() { Play(notify, 0.6f); }
@@ -52,7 +54,7 @@ void Win() {
 void Error() { Play(error, 0.6f); }
 
 void Play(const Engine::ClipPtr& clip, float volume) {
-    if (player && clip && (!Game::S || Game::S->sound)) player->PlayOnce(clip, volume);
+    if (player && clip && On()) player->PlayOnce(clip, volume);
 }
 
 Engine::ClipPtr Tone(const std::string& name, const std::vector<float>& notes, float seconds, float amplitude,

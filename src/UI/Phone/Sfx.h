@@ -9,6 +9,8 @@
 
 namespace Sfx {
 
+bool On();  // whether the player wants to hear the phone at all
+
 void Init(Engine::ObjectArg host);  // makes the clips and puts their player on the host
 
 void Click();

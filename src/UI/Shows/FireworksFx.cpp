@@ -7,8 +7,8 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Game/Model.h"
 #include "UI/Phone/FrameGovernor.h"
+#include "UI/Phone/Sfx.h"
 #include "UI/Shows/Celebration.h"
 
 using namespace Engine;
@@ -49,7 +49,7 @@ void FireworksFx::Begin(int32_t seed, float applause) {
     chance_ = Random(seed);
     size_ = {object().rect.Width(), object().rect.Height()};
     if (size_.x < 10) size_ = {430, 932};
-    if (Game::S && !Game::S->sound) return;
+    if (!Sfx::On()) return;
     sound_ = object().Add<AudioSource>();
     sound_->PlayOnce(Celebration::Applause(), applause);
 }

@@ -76,12 +76,16 @@ ObjectRef ControlOf(Text& text) {
     return button && &button->object() != Phone::I->screen.Get() ? &button->object() : &text.object();
 }
 
+// When something that was sought lay outside the screen: whoever leafs through its page hasn't strayed.
+double offScreenAt = -99;
+
 // Further down the page than the screen reaches: the page glides there. Who then leafs through it himself is
 // left alone for a while.
 void BringUp(ObjectRef control, const std::string& key) {
     static std::string last;
     static double at = -99;
     constexpr double leftAlone = 4, glide = 0.4;
+    offScreenAt = Clock::Now();
     const auto scroll = control->GetInParents<ScrollView>();
     if (!scroll || !scroll->vertical || Phone::I->HandsOn()) return;
     if (key == last && Clock::Now() - std::max(at, Input::LastInput()) < leftAlone) return;
@@ -147,6 +151,11 @@ ObjectRef WayUp() {
     return Phone::I->OpenedApp()->Tab > 0 ? OfWindow({"TabBar", "Items", "Tab"}) : nullptr;
 }
 
+// A part of the app's first page; where it does not show it, the choice above the list that does.
+ObjectRef OrChoice(const ObjectRef& part, const std::string& choice) {
+    return part || WayUp() ? part : Find(choice, false);
+}
+
 // In an open folder that has not got it, the folder's title: a tap there closes it.
 ObjectRef IconOrWayOut(AppId app) {
     const auto icon = Phone::I->IconOf(app), folder = Phone::I->overlay->Find("FolderOpen");
@@ -161,7 +170,7 @@ Finder While(AppId app, std::function<ObjectRef()> find) {
         if (now - std::exchange(asked, now) > 1) seen = now;
         if (Phone::CurrentApp() != app) return nullptr;
         const auto found = find();
-        if (found) seen = now;
+        if (found || now - offScreenAt < 2 * RememberFor) seen = now;
         return found || now - seen < patience ? found : WayUp();
     };
 }
@@ -191,7 +200,16 @@ Finder GarageCar() {
         auto car = cars.back();
         for (auto& each : cars)
             if (each->state == CarState::Idle) car = each;
-        return ShowNamed("Bay" + std::to_string(car->id));
+        return OrChoice(ShowNamed("Bay" + std::to_string(car->id)), "=Все");
+    });
+}
+
+Finder LessonLot() {
+    return While(AppId::Auction, [] {
+        const auto join = ShowNamed("TutorJoin");
+        const bool any =
+            std::ranges::any_of(Game::S->lots, [](auto& lot) { return lot->tutor && !lot->finished; });
+        return any ? OrChoice(join, "Активные") : join;
     });
 }
 

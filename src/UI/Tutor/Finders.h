@@ -11,6 +11,7 @@ Finder Spot(AppId app, const std::string& text);
 Finder InSheet(AppId app, const std::string& text);
 Finder Obj(AppId app, const std::string& name);
 Finder GarageCar();
+Finder LessonLot();  // the first one that is held for him
 
 // For Beat::until and Beat::back
 Condition Opened(AppId app);

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "Game/Cars/Workshop.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/FirstSteps.h"
@@ -27,7 +28,8 @@ bool Deposited() { return Marked("deposit") || Game::S->cash < 1; }
 bool DepositSheet() { return SheetUp("Внести наличные"); }
 bool DepositSheetOrDone() { return DepositSheet() || Deposited(); }
 bool NoDepositSheet() { return !DepositSheet() && !Marked("deposit"); }
-bool MaxOrDone() { return Marked("max") || Deposited(); }
+// By what the sheet shows: one closed meanwhile begins at nothing, and a key pressed after "Макс" adds to it.
+bool MaxOrDone() { return Deposited() || (DepositSheet() && SheetUp(Fmt::Rub(Game::S->cash))); }
 
 // Work
 bool Worked() { return Game::S->statJobs > 0; }
@@ -36,7 +38,7 @@ bool Working() { return Game::S->job >= 0 || Worked(); }
 // The auction. A lot that he has won counts until its car is there: it comes with a later answer.
 bool LeadsTutorLot() {
     return std::ranges::any_of(Game::S->lots, [](auto& lot) {
-        return lot->tutor && (lot->playerLeads || (lot->finished && lot->leader == "Вы"));
+        return lot->tutor && (lot->playerLeads || (lot->finished && NetTrade::CarStillToCome(*lot)));
     });
 }
 bool MayBid() { return Named("TutorBid") || LeadsTutorLot(); }
@@ -98,7 +100,7 @@ const std::vector<Step> Steps = {
             {.say = "Начнём с денег. Вот «Zorozozo» — ваш банк. Откройте его.", .point = Icon(Bank), .until = Opened(Bank), .wait = true},
             {.say = "Сверху — ваш счёт: с него платят за машины, ремонт и налоги. Наличные — в кошельке, их видно на главном экране. Положим их на счёт: нажмите «Внести».", .point = Spot(Bank, "=Внести"), .until = DepositSheetOrDone, .inApp = Bank, .wait = true},
             {.say = "Сумму можно набрать цифрами, а «Макс» подставит все наличные сразу. Нажмите «Макс».", .point = InSheet(Bank, "=Макс"), .until = MaxOrDone, .back = NoDepositSheet, .inApp = Bank, .wait = true},
-            {.say = "Теперь зелёная кнопка «Подтвердить» — деньги лягут на счёт сразу, банкомат без комиссии.", .point = InSheet(Bank, "=Подтвердить"), .until = Deposited, .back = NoDepositSheet, .inApp = Bank, .wait = true},
+            {.say = "Теперь зелёная кнопка «Подтвердить» — деньги лягут на счёт сразу, банкомат без комиссии.", .point = InSheet(Bank, "=Подтвердить"), .until = Deposited, .back = [] { return !MaxOrDone(); }, .inApp = Bank, .wait = true},
             {.say = "Важно — 115-ФЗ. Банк проверяет, откуда наличные. Крупное внесение, от 500 000 ₽, иногда задерживают на проверку на 10–15 секунд — потом деньги зачислят.", .inApp = Bank},
             {.say = "А «чёрные» наличные — с разборки краденых машин и других тёмных дел — банк проверяет почти всегда: их могут изъять, а вас задержать за отмывание. Зарплата и честные продажи — чистые деньги.", .inApp = Bank},
             {.say = "Копилка и вклады приносят проценты — свободные деньги не должны лежать без дела. Кредиты откроются с 10 уровня.", .inApp = Bank},
@@ -124,7 +126,7 @@ const std::vector<Step> Steps = {
         .help = {.say = "На первую ставку денег пока не хватает. Отработайте смену в «Подработке» — и сразу вернёмся к торгам, машины подождут.", .point = Icon(Jobs), .until = [] { return !CannotBid(); }, .wait = true},
         .beats = {
             {.say = "Теперь самое интересное — первая машина! «Аукцион» лежит в папке «Бизнес». Откройте его.", .point = Icon(Auction), .until = Opened(Auction), .enter = NetTrade::SpawnTutorLots, .wait = true},
-            {.say = "Я придержал для вас три дешёвые машины — они сверху, с жёлтой меткой «Только для вас». Их видите только вы, боты на них не ставят. Нажмите «Участвовать в торгах».", .point = Obj(Auction, "TutorJoin"), .until = MayBid, .inApp = Auction, .enter = NetTrade::SpawnTutorLots, .wait = true},
+            {.say = "Я придержал для вас три дешёвые машины — они сверху, с жёлтой меткой «Только для вас». Их видите только вы, боты на них не ставят. Нажмите «Участвовать в торгах».", .point = LessonLot(), .until = MayBid, .inApp = Auction, .enter = NetTrade::SpawnTutorLots, .wait = true},
             {.say = "Ставки делают кнопками, под каждой — итоговая сумма. Нажмите первую: это ставка по стартовой цене. Деньги спишутся, только если выиграете.", .point = Obj(Auction, "TutorBid"), .until = LeadsTutorLot, .back = [] { return !MayBid(); }, .inApp = Auction, .wait = true},
             {.say = "Ставка принята — вы лидируете! На обучении торги закрываются через 10 секунд после вашей ставки. Ещё чуть-чуть — и машина ваша.", .back = [] { return !LeadsTutorLot(); }},
         },

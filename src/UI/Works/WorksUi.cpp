@@ -17,7 +17,7 @@ using Strings::Literal;
 
 namespace WorksUi {
 
-WorksAnswer vacancies{"/api/works"};
+WorksAnswer vacancies{"/api/works", {.bridge = true}};
 WorksAnswer business{"", {.every = 10}};
 ServerAction<NWorksRes> acting{[](auto& reply) {
     Works::Heard(reply);
