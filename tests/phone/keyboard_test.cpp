@@ -113,6 +113,7 @@ TEST_F(Keyboard, SumsAreReadInGroups) {
         const std::pair<const char*, const char*> pasted[] = {{"1 500 000,00 ₽", "1500000"},
                                                               {"1,500,000", "1500000"},
                                                               {"2500.5", "2500"},
+                                                              {"Итого, руб.: 700", "700"},
                                                               {"12.000", "12000"}};
         for (auto& [text, sum] : pasted) {
             field->SetText("");
@@ -363,6 +364,23 @@ TEST_F(Keyboard, ATapOnThePageShowsAtOnceWhatItChanges) {
     EXPECT_TRUE(driver.Sees("Выбрано 1"));
 }
 
+// The keyboard closes, and the page shows what has come meanwhile while the knob is still on its way.
+TEST_F(Keyboard, ASwitchThatEndsAnEditShowsWhatWasChosen) {
+    bool chosen = false;
+    OpenPage([&](Ui& ui) {
+        field = ui.Input("Комментарий", "", {});
+        ui.ToggleRow(Ic::Plate, Signal::Green, "Оставить номера", "", chosen, [&](bool on) { chosen = on; });
+    });
+    for (const bool wanted : {true, false}) {
+        field->Focus();
+        driver.Wait(0.4);
+        Phone::I->MarkDirty();
+        driver.TapName("Toggle");
+        driver.Wait(1);
+        EXPECT_EQ(chosen, wanted);
+    }
+}
+
 TEST_F(Keyboard, PastesWhatFits) {
     Engine::Device::SetClipboard("  раз\nдва ");
     Edit("12345", 11);
@@ -491,6 +509,23 @@ TEST_F(Lifting, KeepsTheFieldClearOfTheTabs) {
     driver.Wait(0.5);
     EXPECT_GT(low->object().rect.WorldBounds().y, top());
     EXPECT_NEAR(Clearance(low), 14, 0.5);
+}
+
+// The page sinks back beneath the finger.
+TEST_F(Lifting, ADoubleTapPressesOnlyWhatItSaw) {
+    std::string pressed;
+    OpenPage([&](Ui& ui) {
+        for (char name = 'a'; name < 'l'; name++) U::Clickable(ui.Row(40), [&, name] { pressed += name; });
+        low = ui.Input("Внизу", "", {});
+    });
+    low->Focus();
+    driver.Wait(0.5);
+    ASSERT_GT(Raised(), 100);
+    for (int i = 0; i < 2; i++) {
+        driver.Tap(Engine::Vec2{215, 300});
+        driver.Wait(0.2);
+    }
+    EXPECT_EQ(pressed.size(), 1u) << pressed;
 }
 
 TEST_F(Lifting, TabGoesOnButNeverSends) {

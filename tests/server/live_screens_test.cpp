@@ -6,6 +6,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/RuleTables.h"
 #include "Start/Driver/ScreenReader.h"
+#include "UI/Chat/TgChat.h"
 #include "game/add_car.h"
 #include "phone_here.h"
 
@@ -125,6 +126,9 @@ TEST_F(LiveHall, WhoDoesNotSeeTheLotHearsThatHeIsOutbid) {
     EXPECT_FALSE(told()) << "he looks at this very lot";
     *App::pageOf = lot.id + 1;
     EXPECT_TRUE(told());
+    *App::pageOf = lot.id;
+    TgChat::Open("global", "Общий чат");
+    EXPECT_TRUE(told()) << "he talks";
 }
 
 TEST_F(LiveHall, AFullReserveLeavesTheChoiceWhatHappensToThePlate) {

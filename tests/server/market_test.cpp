@@ -139,6 +139,15 @@ TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     EXPECT_EQ(mine.Last(), nullptr);
 }
 
+TEST_F(Market, AReviewThatIsWrittenLaterKeepsItsStars) {
+    for (const bool first : {true, false}) {
+        ReviewSheet({.id = 7, .title = "Lada Priora"}, anna.id, "продавце");
+        if (first) driver.TapName("Star2");
+        EXPECT_TRUE(Sees("Плохо"));
+        Phone::I->OpenSheets().back()->Close(true);
+    }
+}
+
 // He hears nothing for a minute, and sends it once more.
 TEST_F(MarketOnABadLine, AReviewWhoseAnswerGotLostIsNotRefusedAsTheSecondOne) {
     const auto id = List(7, 90'000);

@@ -30,9 +30,9 @@ void LiveAuctionApp::Backdrop(ObjectRef bg) {
     U::Stretch(U::Sprite(bg, Art::Gradient(Black.WithAlpha(0.5f), Black.WithAlpha(0.88f)), {}, "Dim", false));
 }
 
-// Who puts a car up, or looks at another lot, doesn't see that he is outbid.
+// Who puts a car up, looks at another lot or writes to somebody doesn't see that he is outbid.
 static bool Sees(int64_t lot) {
-    if (Screen::CurrentApp() != AppId::LiveAuction) return false;
+    if (Screen::CurrentApp() != AppId::LiveAuction || Screen::ChatOpen()) return false;
     const int64_t page = *LiveAuctionApp::pageOf;
     return page ? page == lot : Phone::I->OpenedApp()->Tab != LiveAuctionApp::SellTab;
 }

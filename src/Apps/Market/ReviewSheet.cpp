@@ -26,7 +26,7 @@ struct Opinion {
 using OpinionPtr = std::shared_ptr<Opinion>;
 
 ServerAction<> sending;
-Game::OfPlayer<std::map<int64_t, std::string>> drafts;  // by listing
+Game::OfPlayer<std::map<int64_t, OpinionPtr>> drafts;  // by listing
 
 void Stars(Ui& ui, const OpinionPtr& opinion) {
     Ui row = ui.In(ui.Row(48, 8, Align::MiddleCenter));
@@ -56,8 +56,9 @@ void Send(const OpinionPtr& opinion, const Action& close) {
 }  // namespace
 
 void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
-    auto opinion = std::make_shared<Opinion>();
-    opinion->review = {.to = to, .listing = deal.id, .stars = MostStars, .text = (*drafts)[deal.id]};
+    auto& opinion = (*drafts)[deal.id];
+    if (!opinion)
+        opinion = std::make_shared<Opinion>(Opinion{{.to = to, .listing = deal.id, .stars = MostStars}});
     opinion->deal = Literal(deal.title) + " · " + Fmt::Rub(Price(deal));
     auto build = [opinion](Ui& ui) {
         ui.W(opinion->deal, 15, U::Wt::SemiBold, ui.T.text);
@@ -65,7 +66,7 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
         const auto stars = static_cast<size_t>(opinion->review.stars);
         ui.W(Words[stars - 1], 13, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
         ui.Input("Как прошла сделка?", opinion->review.text,
-                 [opinion](auto& text) { opinion->review.text = (*drafts)[opinion->review.listing] = text; },
+                 [opinion](auto& text) { opinion->review.text = text; },
                  {.limit = NReviewReq::LongestText, .icon = Ic::Comment, .lines = 3});
         ui.Button(
             sending ? "Отправляем…" : "Отправить отзыв",

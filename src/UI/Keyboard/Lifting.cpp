@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "Core/Art.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Log.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Motion/Ease.h"
@@ -111,5 +112,8 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
 
 void IosKeyboard::Unlift(Ref<PhoneInput> f) {
     if (f && f->onKeyboard) Tell(f, 0);
-    if (auto page = std::exchange(lifted, nullptr)) page->GlideTo(0, 0.2f);
+    const auto page = std::exchange(lifted, nullptr);
+    if (!page) return;
+    Input::CameUp(page->object());  // the tap that closed the keyboard may be a double one
+    page->GlideTo(0, 0.2f);
 }

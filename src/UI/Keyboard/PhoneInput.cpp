@@ -38,7 +38,8 @@ void PhoneInput::OnClick(PointerEvent& event) {
 // Commas and points part the groups of a number, or its whole from its fraction: groups have three digits.
 static std::string WithoutFraction(const std::string& number) {
     constexpr auto marks = ",.", digits = "0123456789";
-    for (size_t at = number.find_first_of(marks); at != number.npos; at = number.find_first_of(marks, at + 1))
+    for (size_t at = number.find_first_of(marks, std::min(number.find_first_of(digits), number.size()));
+         at != number.npos; at = number.find_first_of(marks, at + 1))
         if (std::min(number.find_first_not_of(digits, at + 1), number.size()) != at + 4)
             return number.substr(0, at);
     return number;

@@ -118,6 +118,7 @@ void Flip(Ref<Image> pill, ObjectRef knob, std::shared_ptr<bool> on, std::functi
     };
     Phone::I->Tween(0.22f, move, [=] {
         if (changed) changed(*on);
+        if (!pill) Phone::I->RebuildAll();  // what was built meanwhile still shows the old choice
     });
 }
 

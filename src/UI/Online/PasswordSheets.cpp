@@ -40,10 +40,10 @@ auto Into(const FieldsPtr& fields, std::string Fields::*text) {
 // Help ----------------------------------------------------------------------------------------------------
 
 void Reported(const FieldsPtr& fields, const std::string& outcome) {
+    if (outcome.empty() || outcome.starts_with("#")) *help = nullptr;
     if (outcome.empty())
         return Phone::I->Toast("Сервер недоступен — обращение уйдёт само, как только появится связь");
     if (!outcome.starts_with("#")) return Phone::I->Toast(Strings::Literal(outcome), true);
-    *help = nullptr;
     fields->Close();
     Phone::I->Alert("Обращение " + outcome + " отправлено",
                     Net::Ready()
