@@ -31,15 +31,17 @@ void LiveAuctionApp::Backdrop(ObjectRef bg) {
 }
 
 // Who puts a car up, looks at another lot or writes to somebody doesn't see that he is outbid.
-static bool Sees(int64_t lot) {
-    if (Screen::CurrentApp() != AppId::LiveAuction || Screen::ChatOpen()) return false;
+static bool Sees(const NEvt& event) {
+    if (Screen::CurrentApp() != AppId::LiveAuction) return false;
+    if (event.title.starts_with("Новый лот")) return true;  // is no news that he has to hear at once
+    if (Screen::ChatOpen()) return false;
     const int64_t page = *LiveAuctionApp::pageOf;
-    return page ? page == lot : Phone::I->OpenedApp()->Tab != LiveAuctionApp::SellTab;
+    return page ? page == event.refId : Phone::I->OpenedApp()->Tab != LiveAuctionApp::SellTab;
 }
 
 void LiveAuctionApp::Install() {
     Net::On("pauction", [](const NEvt& event) {
-        if (!Sees(event.refId)) Game::Notify(AppId::LiveAuction, event.title, event.text);
+        if (!Sees(event)) Game::Notify(AppId::LiveAuction, event.title, event.text);
     });
 }
 
