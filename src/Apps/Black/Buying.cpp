@@ -92,7 +92,7 @@ void Pay(const PlateOffer& offer) {
 }
 
 UnderWay claiming;
-int32_t claimed = 0;  // id of the offer
+int32_t claimed = 0;  // the offer, whoever plays
 
 void Transfer(const Offer& offer) {
     if (claiming.MustWait(claimed != offer->id)) return;
