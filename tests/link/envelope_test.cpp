@@ -135,6 +135,25 @@ TEST_F(Envelope, WhatConcernsCallsGoesOutOnceThoughItsAnswerIsLost) {
     }
 }
 
+TEST_F(Envelope, ALostAnswerOnAUsedLineEndsNoSession) {
+    std::set<std::string> taken;  // signatures
+    server.routes["/api/x"] = [&](auto& request) {
+        const bool lost = taken.empty(), isNew = taken.insert(request.Header("x-sig")).second;
+        return lost    ? Reply{.fate = Reply::Lost}
+               : isNew ? Reply{}
+                       : Reply{.body = std::string(Sec::Refusal), .sign = false};
+    };
+    Answer("/api/me", {R"({"ok":true,"player":{"id":12}})"});
+    const auto before = Logins();
+    EXPECT_TRUE(Ask("/api/anything")->ok);
+    EXPECT_TRUE(Ask("/api/x")->ok);
+    taken.clear();
+    EXPECT_EQ(Ask("/api/x", "POST")->word, Word::Nobody) << "it may have been done";
+    driver.Wait(1);
+    EXPECT_TRUE(Net::Ready());
+    EXPECT_EQ(Logins(), before);
+}
+
 TEST_F(Envelope, TheSameQuestionAtTheSameTimeIsAskedOnce) {
     std::vector<Net::Reply<NRes>> replies;
     for (int i = 0; i < 3; i++) Net::Get<NRes>("/api/x", [&](auto r) { replies.push_back(r); });

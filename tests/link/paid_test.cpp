@@ -217,6 +217,16 @@ TEST_F(Paid, WithoutRoomOnTheDiskNothingIsSent) {
     }
 }
 
+TEST_F(Paid, WaitsForASessionThatIsBeingRenewed) {
+    ServerSays({Reply{}});
+    Net::Login();
+    Buy();
+    Settle();
+    EXPECT_TRUE(answer->ok);
+    EXPECT_EQ(Game::S->account, 9010);
+    EXPECT_EQ(server.Seen("/api/buy").size(), 1u);
+}
+
 TEST_F(Paid, AnotherPlayersSessionIsNeverUsed) {
     ServerSays({{.fate = Reply::Lost}, Reply{}}, false);
     Buy();

@@ -475,6 +475,29 @@ TEST_F(Lifting, KeepsTheFieldInSight) {
     EXPECT_EQ(window->rect.Position(), rest);
 }
 
+// The first tap closes the keyboard, and the page goes down with it.
+TEST_F(Lifting, TheSecondTapOfADoubleOneFollowsNoPage) {
+    std::vector<int> taps(12);
+    OpenPage([&](Ui& ui) {
+        high = ui.Input("Вверху", "", {});
+        for (int& count : taps)
+            ui.Button(
+                "Ряд", [&] { count++; }, Btn::Primary, 40);
+        low = ui.Input("Внизу", "", {});
+    });
+    for (auto& field : {low, high}) {
+        field->Focus();
+        driver.Wait(0.5);
+        const bool lifted = Raised() > 0;
+        std::ranges::fill(taps, 0);
+        for (int i = 0; i < 2; i++, driver.Wait(0.25)) driver.Tap(Engine::Vec2{215, 300});
+        EXPECT_FALSE(IosKeyboard::IsOpen());
+        EXPECT_EQ(std::ranges::count(taps, lifted ? 1 : 2), 1);
+        EXPECT_EQ(std::ranges::count(taps, 0), std::ssize(taps) - 1) << "lifted: " << lifted;
+        driver.Wait(0.6);
+    }
+}
+
 TEST_F(Lifting, ScrollsAFieldAtTheEdgeIntoView) {
     OpenPage([this](Ui& ui) {
         for (int i = 0; i < 30; i++) {

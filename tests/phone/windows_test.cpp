@@ -278,6 +278,36 @@ TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
     }
 }
 
+// A filter leaves so little that the page comes down.
+TEST_F(AppWindow, ADoubleTapOnAFilterPressesNothingAboveIt) {
+    Unlock();
+    int sold = 0, picked = 0, few = 0;
+    OpenPage([&](Ui& ui) {
+        for (int i = 0; i < 2; i++)
+            ui.Button(
+                "Продать", [&] { sold++; }, Btn::Primary, 330);
+        ui.Segments({"Все", "Мои"}, few, [&, again = ui.Refresh](int i) { few = i, picked++, again(); });
+        for (int i = 0; i < (few ? 1 : 40); i++) ui.Label("Строка");
+    });
+    for (double apart : {0.25, 0.35, 0.45}) {
+        few = picked = 0;
+        Phone::I->RebuildAll();
+        driver.Wait(0.5);
+        driver.Swipe({215, 800}, {215, 450}, 1);
+        driver.Wait(1);
+        const auto canvas = U::RootCanvas(Phone::I);
+        const auto middle =
+            ScreenReader::PixelOf(*ScreenReader::FindText("Мои")) * (1 / canvas->ScaleFactor());
+        const Engine::Vec2 place{middle.x, canvas->Size().y - middle.y};
+        for (int i = 0; i < 2; i++, driver.Wait(apart)) driver.Tap(place);
+        EXPECT_EQ(picked, 1);
+        EXPECT_EQ(sold, 0) << apart;
+        driver.Wait(1);
+        driver.Tap(place);
+        EXPECT_EQ(std::exchange(sold, 0), 1) << "later it is meant";
+    }
+}
+
 // The keyboard comes up over it.
 TEST_F(AppWindow, AFieldThatIsTappedTwiceStaysEmpty) {
     Unlock();

@@ -1,4 +1,5 @@
 // What the player sees and does while an answer takes its time.
+#include "Apps/Clubs/OwnClub.h"
 #include "Apps/Market/Trade.h"
 #include "Game/Hooks.h"
 #include "Game/Trade/Auction.h"
@@ -7,6 +8,7 @@
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
 #include "fault_proxy.h"
+#include "found_club.h"
 #include "phone_here.h"
 
 namespace {
@@ -38,6 +40,36 @@ TEST_F(SlowLine, ATransferUnderWayIsKnownToEverySheet) {
     ASSERT_TRUE(Sees("Перевод выполнен"));
     EXPECT_EQ(Game::S->account, 9'000'000);
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.size(), 1u);
+}
+
+TEST_F(SlowLine, WhoMeansItTwiceIsToldToWaitAndPaysOnce) {
+    constexpr auto wait = "Подождите: прошлая операция ещё идёт";
+    ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+    const auto club = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).club;
+    ASSERT_TRUE(club);
+    Net::Post<NClubsRes>("/api/clubs/" + club->id + "/join", NClubReq());
+    const auto deposited = [&]() -> int64_t {
+        auto data = server.Data();  // the row needs it
+        const auto row = data.Find("SELECT deposited FROM club_members WHERE player = ?", player);
+        return row ? row.Number(0) : -1;
+    };
+    ASSERT_TRUE(Soon([&] { return deposited() == 0; }));
+
+    line.HoldAnswersTo("POST /api/club/deposit");
+    OwnClub::Deposit(*club, 1'000'000);
+    OwnClub::Deposit(*club, 1'000'000);
+    EXPECT_FALSE(driver.Sees(wait)) << "a double tap";
+    OwnClub::Deposit(*club, 2'000'000);
+    EXPECT_TRUE(driver.Sees(wait)) << "something else";
+    driver.Wait(4);  // the word goes
+    ASSERT_FALSE(driver.Sees(wait));
+    OwnClub::Deposit(*club, 1'000'000);
+    EXPECT_TRUE(driver.Sees(wait)) << "he has thought about it";
+
+    line.HoldAnswersTo("");
+    ASSERT_TRUE(Soon([] { return !OwnClub::asking; }));
+    EXPECT_EQ(Game::S->account, 9'000'000);
+    EXPECT_EQ(deposited(), 1'000'000);
 }
 
 TEST_F(SlowLine, AListingsDescriptionIsAskedForUntilItComes) {

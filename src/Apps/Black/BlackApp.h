@@ -31,6 +31,7 @@ class BlackApp : public AppBase {
     static void Docs(Ui& ui);
 
     static void SellerSheet(const std::shared_ptr<PlateOffer>& offer);  // who sells it, and the purchase
+    static bool Paying(const PlateOffer& offer);                        // the registry hasn't answered yet
 
     static void Cheated(const std::string& what);  // tells him, whether or not he lets this app send notes
 

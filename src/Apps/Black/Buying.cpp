@@ -92,9 +92,11 @@ void Pay(const PlateOffer& offer) {
 }
 
 UnderWay claiming;
+int32_t claimed = 0;  // the offer, whoever plays
 
 void Transfer(const Offer& offer) {
-    if (claiming.MustWait()) return;
+    if (claiming.MustWait(claimed != offer->id)) return;
+    claimed = offer->id;
     auto answered = [offer](bool free) {
         Toasts::EndProgress();
         if (free) return Pay(*offer);
@@ -104,7 +106,9 @@ void Transfer(const Offer& offer) {
         Phone::I->RefreshNow();
     };
     PlateReg::Claim(offer->num, offer->reg, claiming.Until(answered));
-    if (claiming) Phone::I->Toast("Переводим деньги…");
+    if (!claiming) return;
+    Phone::I->Toast("Переводим деньги…");
+    Phone::I->RefreshNow();
 }
 
 void Ask(const Offer& offer) {
@@ -120,6 +124,8 @@ void Ask(const Offer& offer) {
 }
 
 }  // namespace
+
+bool BlackApp::Paying(const PlateOffer& offer) { return claiming && claimed == offer.id; }
 
 // All that is told about him comes from the offer: he is the same whenever one looks.
 void BlackApp::SellerSheet(const std::shared_ptr<PlateOffer>& offer) {

@@ -88,8 +88,10 @@ void Featured(Ui& ui, const Offer& offer) {
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(Fmt::Rub(offer->price), 22, U::Wt::Bold, White)->SetWrap(false);
     Ellipsis::Line(column.Root, "★ " + Seller(*offer), 12, Ui::RatingColor(offer->rating), U::Wt::Medium);
+    const bool paying = App::Paying(*offer);
     auto take = Lux::Button(
-        row.Root, "Забрать", App::R, true, 42, [offer] { App::SellerSheet(offer); }, true, Ic::Bolt);
+        row.Root, paying ? "Ждём…" : "Забрать", App::R, true, 42, [offer] { App::SellerSheet(offer); },
+        !paying, Ic::Bolt);
     U::LE(take, {.h = 42, .w = 124, .flexW = 0});
 }
 
@@ -138,8 +140,10 @@ void Tile(const Ui& grid, const Offer& offer) {
     U::LE(Ellipsis::Line(row.Root, Seller(*offer), 11, color, U::Wt::Medium),
           {.w = 0, .flexW = 1, .minW = 0});
     U::LE(texts.Flex(), {.h = 0, .flexH = 1});
+    const bool paying = App::Paying(*offer);
     Lux::WideButton(
-        texts, "Купить", App::R, true, 34, [offer] { App::SellerSheet(offer); }, true, {}, 13);
+        texts, paying ? "Переводим…" : "Купить", App::R, true, 34, [offer] { App::SellerSheet(offer); },
+        !paying, {}, 13);
 }
 
 void Categories(Ui& ui) {

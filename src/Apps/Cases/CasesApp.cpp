@@ -147,7 +147,7 @@ std::string CasesApp::Percent(double percent) {
 
 void CasesApp::Open() {
     if (CaseOpening::Active()) return;
-    if (deed) return Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
+    if (deed.MustWait(true)) return;
     if (Have() < 1) return Phone::I->Toast("В хранилище нет кейсов", true);
     if (!Net::Ready()) return Phone::I->Toast("Кейсы открываются только онлайн", true);
     auto show = CaseOpening::Show(ItemsNow());

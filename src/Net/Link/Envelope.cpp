@@ -54,10 +54,10 @@ bool CarriesBytes(const std::string& path) {
     return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
-// What is sent twice is taken for a replay, and the phone would have to log in anew. Who asks once hears that the
-// answer was lost, and finds out what became of it.
+// A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
+// replay. Who asks once hears that the answer was lost, and finds out what became of it.
 bool GoesOnce(const RawRequest& r) {
-    return !r.op.empty() || r.path.starts_with("/api/call/") || r.path.starts_with("/api/gcall/");
+    return r.again || !r.op.empty() || r.path.starts_with("/api/call/") || r.path.starts_with("/api/gcall/");
 }
 
 // A password never travels where others can read it.
@@ -158,6 +158,11 @@ void LogInAnew(const Exchange& x) {
     SetToken("");
     Me = nullptr;
     Login();
+}
+
+// The session need not have ended: see GoesOnce.
+bool MayBeAReplay(const Exchange& x, const NRes& reply) {
+    return !reply.ok && reply.error == NRes::NotLoggedIn && !GoesOnce(x.request) && x.OfThisSession();
 }
 
 void Forged(const Exchange& x) {
@@ -328,6 +333,15 @@ Task Talk(RawRequest request) {
         }
     }
     auto reply = Conclude(x, parsed);
+    if (MayBeAReplay(x, *reply)) {
+        if (x.request.method == "GET") {
+            x.request.again = true;
+            RunTask([request = std::move(x.request)]() mutable { return Talk(std::move(request)); });
+            co_return;
+        }
+        RefreshMe();  // tells whether there still is a session
+        reply = Failure(x.request, NoLink);
+    }
     KeepOutcome(x, *reply);
     ObeyCodeWords(x, *reply);
     Tell(x.request, reply);

@@ -214,16 +214,6 @@ void TakeReply(const PaidPtr& paid, const std::shared_ptr<NRes>& reply) {
     Answer(*paid, reply);
 }
 
-void SendNow(const PaidPtr& paid) {
-    if (!paid->AtHome()) return AnswerUnknown(*paid);
-    auto request = paid->request;
-    request.done = [paid](auto reply) {
-        paid->unanswered |= reply->word == Word::Nobody;
-        TakeReply(paid, reply);
-    };
-    Send(std::move(request));
-}
-
 void RefuseUnsent(const PaidPtr& paid, const std::string& why) {
     activeOps.erase(paid->request.op);
     Refund(*paid);
@@ -238,6 +228,17 @@ void NotYet(const PaidPtr& paid, const std::string& why) {
     if (!paid->AtHome()) return AnswerUnknown(*paid);
     if (CloudSave::Conflict && !paid->unanswered) return RefuseUnsent(paid, why);
     paid->tries < MostTries ? Retry(paid) : AnswerUnknown(*paid);
+}
+
+void SendNow(const PaidPtr& paid) {
+    if (!paid->AtHome()) return AnswerUnknown(*paid);
+    if (Busy) return NotYet(paid, NotLoggedIn);  // the session is being renewed
+    auto request = paid->request;
+    request.done = [paid](auto reply) {
+        paid->unanswered |= reply->word == Word::Nobody;
+        TakeReply(paid, reply);
+    };
+    Send(std::move(request));
 }
 
 // What a car or a plate has cost is in the copy before somebody else has it: whoever went back to one from

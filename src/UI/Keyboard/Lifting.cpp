@@ -54,6 +54,7 @@ class Lifted : public Component {
 Ref<Lifted> lifted;
 
 constexpr float Clearance = 14;  // between the field and the keyboard
+constexpr float Barely = 10;     // the finger still meets the same button
 constexpr float LiftTime = 0.24f;
 
 // The page, window or sheet that holds the field: two levels below the screen.
@@ -112,8 +113,8 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
 
 void IosKeyboard::Unlift(Ref<PhoneInput> f) {
     if (f && f->onKeyboard) Tell(f, 0);
-    const auto page = std::exchange(lifted, nullptr);
+    auto page = std::exchange(lifted, nullptr);
     if (!page) return;
-    Input::CameUp(page->object());  // the tap that closed the keyboard may be a double one
+    if (page->by > Barely) Input::CameUp(page->object());  // something else comes to lie beneath the finger
     page->GlideTo(0, 0.2f);
 }

@@ -282,8 +282,11 @@ void AppView::BuildKeepingScroll(Page& page) {
     if (!page.content) return;
     page.content->LayOutNow();
     if (y > 0.5f) y += page.rows.Shift(page.content, y + Phone::I->StatusH + BarHeight);
-    float room = page.content->rect.Height() - page.scroll->viewport->rect.Height();
-    page.content->rect.SetPosition({0, std::clamp(y, 0.0f, std::max(0.0f, room))});
+    const float room = page.content->rect.Height() - page.scroll->viewport->rect.Height();
+    const float place = std::clamp(y, 0.0f, std::max(0.0f, room));
+    page.content->rect.SetPosition({0, place});
+    constexpr float aButton = 40;  // the finger meets another one when a shorter page has come down so far
+    if (y - place > aButton) Input::CameUp(*page.content);
     page.scroll->velocity = {};
     ScrollKeep::On(page.scroll, page.content, y);
     page.rows.HushMoved(page.content);
