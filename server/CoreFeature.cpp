@@ -54,6 +54,7 @@ void Tables(Database& db) {
             account INTEGER NOT NULL, op TEXT NOT NULL, answer TEXT NOT NULL, applied INTEGER NOT NULL,
             time INTEGER NOT NULL, PRIMARY KEY(account, op)) WITHOUT ROWID;
 
+        -- claimed: when the phone took it; 0 = it waits; below 0: when he was wiped before he took it
         CREATE TABLE IF NOT EXISTS inbox(
             id INTEGER PRIMARY KEY AUTOINCREMENT, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             time INTEGER NOT NULL, amount INTEGER NOT NULL, refId INTEGER NOT NULL, kind TEXT NOT NULL,

@@ -26,6 +26,7 @@ bool Concerns(const Call& call, const Deal& d) { return call.me == d.seller || c
 
 // The car for everybody: what its odometer and its title hide, its buyer finds out for himself.
 std::string ForAll(const Call& call, const std::string& json) {
+    if (json.empty()) return "";  // as in lists
     const auto kept = Engine::Json::Read<Car>(json);
     if (!kept) return "";
     auto car = NetGame::AsSold(*kept, static_cast<double>(call.now));
@@ -331,8 +332,8 @@ std::vector<NListing> OpenListings(Call& call, int64_t seller) {
     for (auto& deal : FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 0 AND seller = ? AND "
                                                    "status = 0 ORDER BY id DESC",
                                                    seller))) {
+        deal.car.clear();  // for whoever opens the listing itself
         listings.push_back(ShownListing(call, deal));
-        listings.back().car.clear();  // for whoever opens the listing itself
     }
     return listings;
 }

@@ -40,7 +40,7 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
             "WHERE id = ?2 AND owner = ?3 AND claimed = 0",
             call.now, id, call.me);
         if (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
-                                    "WHERE id = ? AND owner = ?",
+                                    "WHERE id = ? AND owner = ? AND claimed > 0",
                                     id, call.me))
             reply.items.push_back(Read(row));
     }

@@ -146,14 +146,22 @@ std::string OldSaves(Call& call, int64_t account) {
     return list.empty() ? "There are no older copies" : list;
 }
 
-// Also where his phone has not heard of it yet
-static void UndoWhatStaffTook(Call& call, int64_t account) {
+// Also where his phone has not heard of it yet. What waited for him when he was wiped waits again, unless the copy
+// is newer.
+static void UndoWhatStaffTook(Call& call, int64_t account, int64_t copyAt) {
+    call.db.Run("UPDATE inbox SET claimed = 0 WHERE owner = ? AND claimed < 0 AND -claimed >= ?", account,
+                copyAt);
     call.db.Run("DELETE FROM inbox WHERE owner = ? AND claimed = 0 AND " TAKEN_BY_STAFF, account);
     call.db.Run("DELETE FROM wipes_due WHERE player = ?", account);
 }
 
-// The copy may be from before he was called so.
+// The copy may be from before he was called so. Names that the staff gave him earlier don't come again after this
+// one, and until his phone has it, it does not bring back the copy's.
 static void KeepName(Call& call, int64_t account) {
+    call.db.Run(
+        "DELETE FROM inbox WHERE owner = ? AND kind = 'admin' AND payload LIKE '%\"act\":\"setnick\"%'",
+        account);
+    call.db.Run("UPDATE accounts SET renamed = ? WHERE id = ?", call.now, account);
     const auto name =
         call.db.Find("SELECT first || '|' || last || '|' || middle FROM accounts WHERE id = ?", account);
     Deliver(call, account, "admin", "", 0,
@@ -161,12 +169,12 @@ static void KeepName(Call& call, int64_t account) {
 }
 
 void RestoreSave(Call& call, int64_t account, int64_t copy) {
-    auto row =
-        call.db.Find("SELECT level, data, head FROM old_saves WHERE account = ? AND id = ?", account, copy);
+    auto row = call.db.Find("SELECT level, data, head, at FROM old_saves WHERE account = ? AND id = ?",
+                            account, copy);
     if (!row) throw Refuse("No such copy");
     Replace(call, account, {call.now, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
     call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", call.now, account);
-    UndoWhatStaffTook(call, account);
+    UndoWhatStaffTook(call, account, row.Number(3));
     KeepName(call, account);
     call.Push(account, NEvt{.type = "restore"});
 }

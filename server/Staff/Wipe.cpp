@@ -13,7 +13,8 @@ namespace Server {
 
 void WipePlayer(Call& call, int64_t player, const std::string& why) {
     TakeAll(call, player);  // some of it would come back to him
-    call.db.Run("DELETE FROM inbox WHERE owner = ? AND claimed = 0", player);
+    // What waits for him is lost, unless the staff gives back a copy from before (SaveRoutes.cpp).
+    call.db.Run("UPDATE inbox SET claimed = -? WHERE owner = ? AND claimed = 0", call.now, player);
     call.db.Run("UPDATE refunds SET due = '' WHERE account = ? AND due != ''", player);
     call.db.Run("DELETE FROM plates WHERE owner = ?", player);
     call.db.Run("UPDATE accounts SET money = 0, safe = 0, netWorth = 0, carsCount = 0 WHERE id = ?", player);

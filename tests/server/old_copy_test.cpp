@@ -48,6 +48,15 @@ class OldCopy : public PhoneHere {
         ASSERT_TRUE(Soon([&] { return restored; }));
         Report();
     }
+    void GiveBack(const std::string& copy) {  // by the staff
+        server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player,
+                          copy);
+        const int32_t before = Game::recordNumber;
+        Order(
+            {"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+        ASSERT_TRUE(Soon([&] { return Game::recordNumber != before; }));
+        Report();
+    }
     void Sell(int32_t model) {  // to Anna, who pays
         const auto car = *std::ranges::find_if(Game::S->cars, [=](auto& car) { return car->model == model; });
         ASSERT_EQ(NetGame::ListOnline(*car, 100'000, ""), "");
@@ -348,29 +357,49 @@ TEST_F(OldCopy, PaysWhatTheStaffHasTakenAndNewerOnesPayItOnce) {
     }
 }
 
-// He is away when his things are taken, and when they are given back.
+// He is away when his things are taken, and when they are given back. Meanwhile he was sent money.
 TEST_F(OldCopy, OfTheStaffUndoesWhatHisPhoneHasNotHeardOf) {
-    const int64_t money = Game::Money();
-    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
-    Game::S->account = 0;
-    Post("wipe", "", 0);
-    Post("admin", "", 0, R"({"act":"zeromoney"})");
-    server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
-    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
-    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
+    const auto copy = Copy();
+    int64_t money = Game::Money();
+    for (const bool wiped : {false, true}) {  // or still to be
+        server.resting = true;
+        server.PassSecond();
+        Game::S->account = 0;
+        Post("wipe", "", 0);
+        Post("admin", "", 0, R"({"act":"zeromoney"})");
+        Post("money", "Перевод от Анна Орлова", 500);
+        server.Data().Run("INSERT INTO wipes_due VALUES(?)", player);
+        server.resting = !wiped;
+        server.PassSecond();
+        ASSERT_NE(bool(server.Data().Find("SELECT 1 FROM wipes_due")), wiped);
+        GiveBack(copy);
+        EXPECT_TRUE(Soon([&] { return Game::Money() == money + 500; }))
+            << wiped << " " << Game::Money() - money;
+        money += 500;
+    }
+}
+
+TEST_F(OldCopy, OfTheStaffHasACarOnceThatWasOnSaleWhenHeWasWiped) {
+    Game::S->cars.push_back(Game::NewCar(3, 2012, 0, 50'000, 60));
     Report();
-    EXPECT_EQ(Game::Money(), money);
+    const auto before = Copy();
+    ASSERT_EQ(NetGame::ListOnline(*Game::S->cars[0], 100'000, ""), "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    const auto onSale = Copy();
+    Order({"wipe", std::to_string(player)});
+    for (auto& copy : {onSale, before, onSale}) {
+        GiveBack(copy);
+        EXPECT_TRUE(Soon([] { return Cars() == 1 && Game::S->netHeld.empty(); })) << Cars();
+    }
 }
 
 TEST_F(OldCopy, BringsNoOldNameBack) {
-    const int64_t money = Game::Money();
-    server.Data().Run("INSERT INTO old_saves(account, at, level, data) VALUES(?, 1, 20, ?)", player, Copy());
-    server.Data().Run("UPDATE accounts SET first = 'Пётр' WHERE id = ?", player);
+    const auto copy = Copy();
+    Deliver("admin", "", 0, R"({"act":"setnick","text":"Иван|Орлов|"})");
+    server.Data().Run("UPDATE accounts SET first = 'Пётр' WHERE id = ?", player);  // he himself, since then
     Game::S->firstName = "Пётр";
     Game::S->account = 0;
-    Order({"restore", std::to_string(player), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
-    ASSERT_TRUE(Soon([&] { return Game::Money() == money; }));
-    Report();
+    GiveBack(copy);
     EXPECT_TRUE(Soon([] { return Game::S->firstName == "Пётр"; }));
     NetGame::Snapshot();
     driver.Wait(2);
