@@ -60,6 +60,17 @@ TEST_F(DailyTest, NobodyFallsBehindBesideHisSavings) {
     }
 }
 
+TEST_F(DailyTest, AnArrestedAccountGivesTheCreditCardWhatItHas) {
+    auto card = OpenCreditCard(10000);
+    S->arrested = true;
+    S->account = 100;
+    S->savings = 200;
+    CreditCardDay(now);
+    EXPECT_EQ(card->debt, 10040 - 300);
+    EXPECT_EQ(S->account + S->savings, 0);
+    EXPECT_EQ(card->overdueDays, 1);
+}
+
 TEST_F(DailyTest, ALoanPaidToTheEndIsClosed) {
     Borrow(1500, 1000);
     S->account = 1000;

@@ -197,6 +197,7 @@ TEST_F(LoansTest, EarlyRepaymentLowersTheInterestOnce) {
     auto loan = S->loans[0];
     loan->rate = 0.006f;
     loan->remaining = 106'000;
+    loan->dailyPay = 10'600;
     const int64_t whole = WholeDebt(*loan);
     EXPECT_EQ(whole, std::ceil(1.021 * 106'000 / 1.03));
     EXPECT_EQ(RepayLoan(*loan, 1000, false), "");
@@ -222,6 +223,15 @@ TEST_F(LoansTest, RepayingAllAtOnceCostsNoMoreThanBeginningWithARouble) {
     EXPECT_EQ(RepayLoan(*loan, whole, false), "");
     EXPECT_TRUE(S->loans.empty());
     EXPECT_EQ(S->account, byTheDay * 2 - whole);
+}
+
+TEST_F(LoansTest, RepayingAPartNeverRaisesTheInstalment) {
+    ASSERT_EQ(TakeLoan(100'000, 10, false), "");
+    auto loan = S->loans[0];
+    loan->daysLeft = 2;  // eight were put off
+    const int64_t daily = loan->dailyPay;
+    EXPECT_EQ(RepayLoan(*loan, 1, false), "");
+    EXPECT_EQ(loan->dailyPay, daily);
 }
 
 TEST_F(LoansTest, OverdueIsRepaidFirst) {

@@ -78,7 +78,7 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
     card->debt = 10'000;
     S->cards = {card};
     int absences = 0;
-    for (int days : {2, 3, 100}) {
+    for (int days : {2, 3, 1000}) {
         SCOPED_TRACE(days);
         S->account = 1000;
         const int64_t owed = loan->remaining;
@@ -124,6 +124,17 @@ TEST_F(TickTest, WhatAnAbsenceHasBroughtPaysItsDues) {
     EXPECT_EQ(loan->overdue + taxi->taxDebt + S->bizArrears + S->linePend, 0);
     EXPECT_TRUE(S->fines.empty());
     EXPECT_TRUE(std::ranges::any_of(S->txns, [](auto& txn) { return txn->amount == -450; }));
+}
+
+TEST_F(TickTest, SavingsPayTheTaxesOfAnAbsence) {
+    const auto car = AddCar();
+    car->registered = true;
+    S->bizForm = SoleTrader;
+    S->account = S->cash = 0;
+    S->savings = 1'000'000;
+    LiveOn(40 * Data::DaySec);
+    EXPECT_EQ(car->taxDebt + S->bizArrears, 0);
+    EXPECT_LT(S->savings, 1'000'000);
 }
 
 // Cars that were sold meanwhile are paid by the server, seconds after the login.

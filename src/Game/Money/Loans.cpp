@@ -119,7 +119,9 @@ int64_t Recalculated(const Loan& loan) {
 void RepayAhead(Loan& loan, int64_t amount) {
     loan.remaining = Recalculated(loan) - amount;
     loan.recalculated = true;
-    if (loan.remaining > 0 && loan.daysLeft > 0) loan.dailyPay = CeilDiv(loan.remaining, loan.daysLeft);
+    // It never rises: instalments that an absence has put off prolong the term instead.
+    if (loan.remaining > 0 && loan.daysLeft > 0)
+        loan.dailyPay = std::min(loan.dailyPay, CeilDiv(loan.remaining, loan.daysLeft));
 }
 
 }  // namespace

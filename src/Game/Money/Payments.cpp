@@ -10,12 +10,14 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/Cash.h"
 #include "Game/Money/KnownIncome.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Titles.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 
@@ -220,8 +222,15 @@ bool Pay(int64_t amount, const std::string& title) {
     return true;
 }
 
+// Whoever is away cannot take from his savings what the account lacks.
+static void CoverFromSavings(int64_t amount) {
+    const int64_t lacking = amount - S->account;
+    if (catchUp.on && !S->arrested && lacking > 0 && lacking <= S->savings) MoveSavings(lacking, false);
+}
+
 bool AutoDebit(int64_t amount, const std::string& title) {
     if (amount <= 0) return true;
+    CoverFromSavings(amount);
     if (!S->arrested && S->account >= amount) {
         S->account -= amount;
         AddTxn(title, -amount, false);

@@ -42,6 +42,14 @@ bool PayBank(int64_t amount, const std::string& title) {
     return true;
 }
 
+// An arrested account can pay nothing else, and the next payment is smaller for it.
+void TakeWhatIsLeft(BankCard& card) {
+    const int64_t left = std::min(card.debt, S->account + S->savings);
+    if (left < 1 || !PayBank(left, "Списание ФССП")) return;
+    card.debt -= left;
+    S->cardP2P = std::min(S->cardP2P, card.debt);
+}
+
 int64_t Instalment(const Loan& loan) { return std::min(loan.dailyPay, loan.remaining); }
 
 // How many instalments its term has no days for
@@ -68,7 +76,7 @@ bool PayInstalment(Loan& loan) {
 bool PutOff(Loan& loan) {
     constexpr int64_t most = 3;
     if (!catchUp.on) return false;
-    if (S->lastDay < catchUp.today) return true;
+    if (S->lastDay < catchUp.lastDay) return true;
     if (loan.daysLeft < 1 || Behind(loan) >= most) return false;
     loan.daysLeft--;
     return true;
@@ -152,7 +160,8 @@ void CreditCardDay(double) {
     const int64_t least = std::min(debt, std::max<int64_t>(500, debt / 20));
     const bool paid = PayBank(least, "Минимальный платёж по кредитке");
     const bool putOff = !paid && catchUp.on;  // an absence costs a day's interest
-    if (!putOff || S->lastDay == catchUp.today) card->debt = debt;
+    if (!putOff || S->lastDay == catchUp.lastDay) card->debt = debt;
+    if (!paid && S->arrested) TakeWhatIsLeft(*card);
     if (putOff) return;
     if (paid) {
         card->overdueDays = 0;

@@ -45,10 +45,10 @@ void Migrate() {
 
 // Before anything that the absence has brought is paid
 void NoteAbsence(int32_t today) {
-    const int32_t missed = today - S->lastDay;
+    const int32_t missed = today - S->lastDay, lived = std::min(missed, MaxCatchUpDays);
     if (missed <= 1) return;
-    catchUp = {.today = today, .money = Money(), .ended = Now()};
-    if (missed > SummaryAfterDays) catchUp.untold = std::min(missed, MaxCatchUpDays);
+    catchUp = {.lastDay = S->lastDay + lived, .money = Money(), .ended = Now()};
+    if (missed > SummaryAfterDays) catchUp.untold = lived;
 }
 
 void LiveDays(int32_t today, double now) {

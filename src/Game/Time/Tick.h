@@ -12,7 +12,7 @@ void Tick();
 // An absence of more than a day, lived through in one tick: the daily rules go easy on the player.
 struct CatchUp {
     bool on = false;       // its days are being lived
-    int32_t today = 0;     // the last of them
+    int32_t lastDay = 0;   // of those that are lived
     bool taxDone = false;  // the transport tax was charged
     int32_t bizDays = 0;   // business days so far
     int64_t money = 0;     // Money() before it
