@@ -77,7 +77,7 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
     card->type = BankCard::Credit;
     card->debt = 10'000;
     S->cards = {card};
-    int absences = 0;
+    int64_t due = card->debt;
     for (int days : {2, 3, 1000}) {
         SCOPED_TRACE(days);
         S->account = 1000;
@@ -85,7 +85,8 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
         LiveOn(days * Data::DaySec);
         EXPECT_EQ(loan->remaining, owed - 1000);
         EXPECT_EQ(loan->overdueDays + card->overdueDays, 0);
-        EXPECT_EQ(card->debt, 10'000 + 40 * ++absences);  // a day's interest each
+        for (int day = 0; day < std::min(days, 24); day++) due += due / 250;
+        EXPECT_EQ(card->debt, due) << "the interest of two hours at most";
         EXPECT_FALSE(S->arrested);
         EXPECT_EQ(S->cars.size(), 1u);
     }

@@ -164,7 +164,10 @@ TEST_F(Staff, ListingsBeyondTheLimitAreSoldForWhatTheyAreWorth) {
     s.loans.clear();
     server.Data().Run("UPDATE accounts SET vipUntil = ? WHERE id = ?", int64_t(Game::Now()) + 3600,
                       Net::Me->id);
-    while (s.cars.size() < 5) s.cars.push_back(Game::NewCar(7, 2012, 3, 50'000, 60));
+    while (s.cars.size() < 5) {
+        s.cars.push_back(Game::NewCar(7, 2012, 3, 50'000, 60));
+        driver.Wait(0.1);  // nobody gets two alike in the same moment
+    }
     while (!s.cars.empty()) {
         const auto left = s.cars.size();
         ASSERT_EQ(NetGame::ListOnline(*s.cars[0], 50'000, ""), "");

@@ -19,6 +19,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
 
@@ -159,8 +160,10 @@ void CreditCardDay(double) {
     const int64_t debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
     const int64_t least = std::min(debt, std::max<int64_t>(500, debt / 20));
     const bool paid = PayBank(least, "Минимальный платёж по кредитке");
-    const bool putOff = !paid && catchUp.on;  // an absence costs a day's interest
-    if (!putOff || S->lastDay == catchUp.lastDay) card->debt = debt;
+    const bool putOff = !paid && catchUp.on;
+    constexpr auto paidDays = static_cast<int32_t>(7200 / Data::DaySec);
+    // An absence costs the interest of as many days as its incomes are paid for.
+    if (!putOff || S->lastDay > catchUp.lastDay - paidDays) card->debt = debt;
     if (!paid && S->arrested) TakeWhatIsLeft(*card);
     if (putOff) return;
     if (paid) {
