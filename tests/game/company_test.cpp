@@ -235,12 +235,9 @@ TEST_F(CompanyTest, TheManagerAdvertisesWhereACampaignHasEnded) {
     TickManager();
     EXPECT_EQ(S->account, left - ManagerCost(0, {0, 1}));
     EXPECT_EQ(S->bizManager, 0);
-    S->bizNextTick = now;
-    S->bizNextEvent = now + 1e6;
     S->account = 0;
-    TickBiz(now += 7200);
-    EXPECT_EQ(S->bizManager, 0);  // what the absence has brought is still to come
-    TickBiz(now += 10);
+    now += 1801;
+    TickManager();
     EXPECT_EQ(S->bizManager, -1);
     EXPECT_EQ(LastNote().find("Управляющий остановлен: Недостаточно средств: нужно "), 0u);
 }

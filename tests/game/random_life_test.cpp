@@ -87,8 +87,8 @@ class RandomLife : public World {
         }
         for (auto& line : lines)
             if (title.starts_with(line.start)) return line.book(booked, amount);
-        const bool cash = title.ends_with(" (наличными, арест)") ||
-                          (!S->txns.empty() && S->txns[0]->title == title && S->txns[0]->cash);
+        const auto txn = std::ranges::find_if(S->txns, [&](auto& txn) { return txn->title == title; });
+        const bool cash = title.ends_with(" (наличными, арест)") || (txn != S->txns.end() && (*txn)->cash);
         (cash ? booked.cash : booked.account) += amount;
     }
 

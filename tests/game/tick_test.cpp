@@ -4,6 +4,7 @@
 
 #include "Game/Chance/Matches.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/RealEstate.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Save/Save.h"
@@ -17,6 +18,10 @@ namespace {
 
 class TickTest : public World {
   protected:
+    ~TickTest() override {
+        Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
+    }
+
     void LiveOn(double seconds) {
         now += seconds;
         Tick();
@@ -35,6 +40,8 @@ class TickTest : public World {
     static int Summaries() {
         return int(std::ranges::count(S->notes, "Пока вас не было", [](auto& n) { return n->title; }));
     }
+
+    double emptied = 0;  // the inbox, where a test lets Hooks::InboxEmptied tell it
 };
 
 TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
@@ -42,8 +49,7 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
         int days;
         int interest;  // a rouble a day from the savings
         const char* summary;
-    } const absences[] = {
-        {2, 2, ""}, {3, 3, ""}, {5, 5, " за 5 игр. дней"}, {1000, 200, " за 200 игр. дней"}};
+    } const absences[] = {{1, 1, ""}, {2, 2, " за 2 игр. дня"}, {1000, 200, " за 200 игр. дней"}};
     for (auto& absence : absences) {
         SCOPED_TRACE(absence.days);
         S->notes.clear();
@@ -85,8 +91,8 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
         LiveOn(days * Data::DaySec);
         EXPECT_EQ(loan->remaining, owed - 1000);
         EXPECT_EQ(loan->overdueDays + card->overdueDays, 0);
-        for (int day = 0; day < std::min(days, 24); day++) due += due / 250;
-        EXPECT_EQ(card->debt, due) << "the interest of two hours at most";
+        due += due / 250;
+        EXPECT_EQ(card->debt, due) << "the interest of a day";
         EXPECT_FALSE(S->arrested);
         EXPECT_EQ(S->cars.size(), 1u);
     }
@@ -95,16 +101,47 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
 TEST_F(TickTest, GoingOffNowAndThenSparesNobodyHisLoan) {
     for (const int64_t dailyPay : {1000, 3000}) {
         SCOPED_TRACE(dailyPay);
-        Borrow(50 * dailyPay, dailyPay);
-        for (int absence = 0; absence < 7; absence++) {
+        const auto loan = Borrow(50 * dailyPay, dailyPay);
+        const int32_t untilSeized = loan->daysLeft + 4;
+        for (int absence = 0; absence < untilSeized; absence++) {
             EXPECT_EQ(S->cars.size(), 1u);
             S->account = 1000;
             LiveOn(2 * Data::DaySec);
         }
-        // A day of each is paid, or the pledge is gone: three were put off, four missed.
+        // A day of each is paid, or put off as often as the term has days and missed from then on.
+        EXPECT_TRUE(S->loans.empty());
         EXPECT_EQ(S->cars.size(), dailyPay == 1000 ? 1u : 0u);
-        S->loans.clear();
         S->cars.clear();
+    }
+}
+
+// What he has is needed in the morning, be it for the next instalment.
+TEST_F(TickTest, ANightTakesOneInstalmentFromWhoEarnsNothing) {
+    const auto loan = Borrow(50'000, 1000);
+    S->account = 10'000;
+    LiveOn(100 * Data::DaySec);
+    EXPECT_EQ(S->account, 9000);
+    EXPECT_EQ(loan->remaining, 49'000);
+    for (int day = 0; day < 4; day++) LiveOn(Data::DaySec);
+    EXPECT_EQ(S->account, 5000);
+    EXPECT_EQ(loan->overdueDays, 0);
+}
+
+TEST_F(TickTest, NoHomeThatNobodyCouldAffordPaysForItself) {
+    const auto home =
+        std::make_shared<Prop>(Prop{.id = NextId(), .type = 5, .region = S->region, .rented = true});
+    const int64_t rent = PropRent(home->type, home->region);
+    S->props = {home};
+    // A mortgage, and a small loan on the same home
+    for (const auto& [debt, rents] : {std::pair{4000, 1}, {200, 90}}) {
+        SCOPED_TRACE(debt);
+        S->loans.clear();
+        const auto loan = Borrow(debt * rent, 10 * rent);
+        loan->rate = 0.001f;
+        loan->pledgeCar = -1;
+        loan->pledgeProp = home->id;
+        LiveOn(90 * Data::DaySec);
+        EXPECT_EQ(S->account - loan->remaining, (rents - debt) * rent);
     }
 }
 
@@ -125,6 +162,27 @@ TEST_F(TickTest, WhatAnAbsenceHasBroughtPaysItsDues) {
     EXPECT_EQ(loan->overdue + taxi->taxDebt + S->bizArrears + S->linePend, 0);
     EXPECT_TRUE(S->fines.empty());
     EXPECT_TRUE(std::ranges::any_of(S->txns, [](auto& txn) { return txn->amount == -450; }));
+    // All instalments are a line, or the history would hold nothing else.
+    EXPECT_EQ(std::ranges::count(S->txns, "Платёж: ", &Txn::title), 1);
+    EXPECT_TRUE(std::ranges::any_of(S->txns, [](auto& txn) { return txn->amount == -20'000; }));
+}
+
+TEST_F(TickTest, TheFaresOfANightPayForADriverWhomThePoliceHadStopped) {
+    S->bizForm = SoleTrader;
+    S->account = S->cash = 0;
+    for (int i = 0; i < 2; i++) {
+        const auto taxi = AddCar();
+        taxi->state = CarState::Taxi;
+        taxi->taxiLastPay = now;
+        taxi->osagoUntil = now + 1e6;
+    }
+    const auto stopped = S->cars[0];
+    stopped->taxiStopped = true;
+    S->taxiStops = {std::make_shared<TaxiStop>(
+        TaxiStop{.id = NextId(), .carId = stopped->id, .fine = 10'000, .until = now + 180})};
+    LiveOn(20 * Data::DaySec);
+    EXPECT_EQ(stopped->state, CarState::Taxi);
+    EXPECT_TRUE(S->fines.empty());
 }
 
 TEST_F(TickTest, SavingsPayTheTaxesOfAnAbsence) {
@@ -140,7 +198,6 @@ TEST_F(TickTest, SavingsPayTheTaxesOfAnAbsence) {
 
 // Cars that were sold meanwhile are paid by the server, seconds after the login.
 TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
-    double emptied = 0;
     Hooks::InboxEmptied = [&] { return emptied; };
     Hooks::ServerNow = [&] { return now += 1e-4; };  // time goes on within a tick
     for (const bool answers : {true, false}) {
@@ -149,7 +206,6 @@ TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
         LiveOn(10 * Data::DaySec);
         LiveOn(5);
         EXPECT_EQ(Summaries(), 0);
-        EXPECT_FALSE(catchUp.on);
         S->account += 25'000;
         if (answers) emptied = now;
         LiveOn(answers ? 0.3 : 5);
@@ -158,7 +214,33 @@ TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
         LiveOn(20);
         EXPECT_EQ(Summaries(), 1);
     }
-    Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
+}
+
+TEST_F(TickTest, WhatHeHasWonIsPaidBeforeTheDuesOfHisAbsence) {
+    Hooks::InboxEmptied = [&] { return emptied; };
+    S->account = 50'000;
+    S->loans.push_back(std::make_shared<Loan>(
+        Loan{.remaining = 20'000, .dailyPay = 5000, .daysLeft = 4, .pledgeCar = -1, .pledgeProp = -1}));
+    LiveOn(4 * Data::DaySec);
+    EXPECT_TRUE(Pay(50'000, "Аукцион: Lada Vesta"));
+    S->account += 100'000;  // another one was sold: that is for new ones, not for the bank
+    emptied = now;
+    LiveOn(0.3);
+    EXPECT_EQ(S->loans.at(0)->remaining, 15'000);
+}
+
+// It comes a moment after the login, from a computer on which he has played since.
+TEST_F(TickTest, TheServersCopyLivesItsOwnAbsence) {
+    Hooks::InboxEmptied = [&] { return emptied; };
+    LiveOn(100 * Data::DaySec);
+    recordNumber++;
+    S->lastDay += 90;
+    const auto loan = Borrow(50'000, 1000);
+    S->account = 1000;
+    LiveOn(0.3);
+    emptied = now;
+    LiveOn(0.3);
+    EXPECT_EQ(loan->remaining, 49'000);
 }
 
 TEST_F(TickTest, TheSummaryWaitsForBetsThatTheServersCopyLacks) {

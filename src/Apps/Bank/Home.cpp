@@ -152,10 +152,11 @@ void Repaid(ObjectRef row, const Loan& loan, Color tint) {
 void LoanRow(Ui& list, const std::shared_ptr<Loan>& loan) {
     const bool late = loan->overdue >= 1;
     const Color tint = late ? App::Minus : App::Acc();
-    const auto state = late ? Strings::Format("Просрочка {0} · {1} дн.",
-                                              {Fmt::Rub(loan->overdue), std::to_string(loan->overdueDays)})
-                            : Strings::Format("{0} в день · ещё {1} дн.",
-                                              {Fmt::Rub(loan->dailyPay), std::to_string(loan->daysLeft)});
+    const auto state =
+        late ? Strings::Format("Просрочка {0} · {1} дн.",
+                               {Fmt::Rub(loan->overdue), std::to_string(loan->overdueDays)})
+             : Strings::Format("{0} в день · ещё {1} дн.",
+                               {Fmt::Rub(loan->dailyPay), std::to_string(Game::Instalments(*loan))});
     auto row = App::Row(list, {.lead = App::IconLead(loan->micro ? Ic::Bolt : Ic::Percent, tint),
                                .title = loan->name,
                                .sub = state,

@@ -38,7 +38,7 @@ void Facts(Ui& ui, const Loan& loan) {
     U::LE(facts.Root, {.w = 0, .flexW = 1, .minW = 0});
     facts.KV("Сумма кредита", Fmt::Rub(loan.principal));
     facts.KV("Платёж в день", Fmt::Rub(loan.dailyPay));
-    facts.KV("Осталось дней", std::to_string(loan.daysLeft));
+    facts.KV("Осталось дней", std::to_string(Game::Instalments(loan)));
     if (late) facts.KV("Просрочка", Fmt::Rub(loan.overdue), App::Minus);
 }
 

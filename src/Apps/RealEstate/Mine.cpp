@@ -5,6 +5,7 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -40,7 +41,8 @@ void Mortgages(Ui& ui) {
     auto list = ui.List();
     for (auto& loan : mortgages)
         list.Item(Ic::Bank, ui.T.accent, loan->name,
-                  Format("Осталось {0} · {1} дн.", {Fmt::Rub(loan->remaining), Fmt::Plain(loan->daysLeft)}),
+                  Format("Осталось {0} · {1} дн.",
+                         {Fmt::Rub(loan->remaining), Fmt::Plain(Game::Instalments(*loan))}),
                   Fmt::Short(loan->dailyPay) + "/день", [] { Phone::I->OpenApp(AppId::Bank); });
 }
 

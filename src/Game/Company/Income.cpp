@@ -21,8 +21,7 @@ namespace {
 
 constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
 constexpr double RateWindow = 600;
-constexpr int32_t MaxWarBonus = 30;     // percent
-constexpr int32_t CatchUpBizDays = 24;  // of a long absence no more are charged
+constexpr int32_t MaxWarBonus = 30;  // percent
 constexpr float DumpingLeaves = 0.85f;
 
 int64_t& Counter(Revenue stream) {
@@ -102,8 +101,6 @@ void TickBiz(double now) {
     const double passed = S->bizNextTick <= 0 ? TickEvery : now - S->bizNextTick + TickEvery;
     const auto minutes = static_cast<float>(std::min(passed, LongestTick) / 60);
     S->bizNextTick = now + TickEvery;
-    constexpr double absence = 60;  // what it has brought is paid after this
-    TickManager(passed > absence);
     TickGov(now);
     GrowByCars(minutes);
     for (auto& market : S->bizRegions) Drift(*market, minutes, now);
@@ -113,8 +110,7 @@ void TickBiz(double now) {
 }
 
 void BizDay() {
-    if (S->bizForm < SoleTrader) return;
-    if (catchUp.on && catchUp.bizDays++ >= CatchUpBizDays) return;
+    if (S->bizForm < SoleTrader || !PaidDay()) return;
     int64_t costs = Data::At(BizDaily(), S->bizForm);
     for (int32_t region : OfficeRegions()) costs += OfficeDaily(region);
     if (costs < 1) return;

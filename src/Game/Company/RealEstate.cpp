@@ -11,6 +11,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
@@ -223,10 +224,18 @@ bool Earns(const Prop& prop) {
     return type.yield > 0 && (type.effect == Warehouse || (Home(type) && prop.rented));
 }
 
+// While the bank rests a pledged home brings nothing, unless its rent is more than the interest of its loan.
+static bool Rests(const Prop& prop) {
+    const auto rent = static_cast<float>(PropRent(prop.type, prop.region));
+    return catchUp.bankRests && std::ranges::any_of(S->loans, [&](auto& loan) {
+               return loan->pledgeProp == prop.id && loan->rate * static_cast<float>(loan->remaining) > rent;
+           });
+}
+
 void PropRentDay() {
     int64_t sum = 0, count = 0;
     for (auto& prop : S->props) {
-        if (!Earns(*prop)) continue;
+        if (!Earns(*prop) || Rests(*prop)) continue;
         sum += PropRent(prop->type, prop->region);
         count++;
     }

@@ -235,10 +235,10 @@ void ManagerAuto(int32_t tier) {
     MarkChanged();
 }
 
-void TickManager(bool moneyComes) {
+void TickManager() {
     if (S->bizManager < 0 || S->bizForm < SoleTrader) return;
     const auto why = ManagerRun(S->bizManager, true);
-    if (why.empty() || moneyComes) return;
+    if (why.empty()) return;
     S->bizManager = -1;
     Notify(AppId::Biz, "Управляющий остановлен", why + ". Автопродление рекламы выключено.");
     MarkChanged();

@@ -33,7 +33,7 @@ Refusal Buyout(int32_t region, const Rival& rival, int64_t price);  // the one t
 // The manager advertises in all cities with an office; by himself whenever a campaign has ended.
 int64_t ManagerCost(int32_t tier, const std::vector<int32_t>& regions);
 Refusal ManagerRun(int32_t tier, bool onlyEnded);
-void ManagerAuto(int32_t tier);             // -1: off
-void TickManager(bool moneyComes = false);  // then he doesn't stop yet for lack of it
+void ManagerAuto(int32_t tier);  // -1: off
+void TickManager();
 
 }  // namespace Game

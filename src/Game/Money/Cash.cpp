@@ -107,6 +107,14 @@ void MoveSavings(int64_t amount, bool put) {
            false);
 }
 
+// They pay all of it if they can: what the account has is left for dues that only the account pays.
+bool CoverFromSavings(int64_t amount) {
+    if (S->account >= amount) return true;
+    if (S->account + S->savings < amount) return false;
+    MoveSavings(std::min(S->savings, amount), false);
+    return true;
+}
+
 Refusal ToSavings(int64_t amount, bool put) {
     if (S->arrested) return "Счёт арестован ФССП";
     if (amount < 1 || (put ? S->account : S->savings) < amount) return "Недостаточно средств";

@@ -264,6 +264,10 @@ Refusal RepayLoan(const Loan& record, int64_t amount, bool fromCash) {
     return {};
 }
 
+int64_t Instalments(const Loan& loan) {
+    return loan.dailyPay < 1 ? 0 : CeilDiv(loan.remaining, loan.dailyPay);
+}
+
 int64_t TotalDebt() {
     int64_t total = 0;
     for (auto& loan : S->loans) total += loan->remaining + loan->overdue;

@@ -29,8 +29,9 @@ Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> 
 int64_t WholeDebt(const Loan& loan);  // what repays it at once, with less interest than by the day
 Refusal RepayLoan(const Loan& loan, int64_t amount, bool fromCash);
 
-int64_t TotalDebt();     // of loans and credit card
-int64_t TotalOverdue();  // of loans
+int64_t Instalments(const Loan& loan);  // still to come: an absence puts some off beyond its term
+int64_t TotalDebt();                    // of loans and credit card
+int64_t TotalOverdue();                 // of loans
 int64_t DailyPayments();
 int64_t CountedIncome();        // a day, as the bank sees it: something is put down to his level
 float Pdn(int64_t newPayment);  // the share of the income that payments would take

@@ -152,12 +152,13 @@ int64_t ReceiveUnderArrest(int64_t amount, const std::string& title) {
 
 }  // namespace
 
-// Each taxi pays every few seconds, and under arrest the bailiffs take their part each time: all of a minute share a
-// line, or they would push out everything else at once. The title of that line, "" for all other moves of money
+// Each taxi pays every few seconds, under arrest the bailiffs take their part each time, and an absence brings its days
+// at once: what is alike in a minute shares a line, or it would push out everything else. The title of that line, "" for
+// all other moves of money
 static std::string SharedTitle(const std::string& title, int64_t amount) {
     const std::string park = "Таксопарк";
     if (amount > 0 && title.starts_with(park)) return park;
-    return title.starts_with(WithheldFor) ? title : "";
+    return catchUp.on || title.starts_with(WithheldFor) ? title : "";
 }
 
 static bool JoinsLine(const std::string& title, int64_t amount, bool cash) {
@@ -222,15 +223,9 @@ bool Pay(int64_t amount, const std::string& title) {
     return true;
 }
 
-// Whoever is away cannot take from his savings what the account lacks.
-static void CoverFromSavings(int64_t amount) {
-    const int64_t lacking = amount - S->account;
-    if (catchUp.on && !S->arrested && lacking > 0 && lacking <= S->savings) MoveSavings(lacking, false);
-}
-
 bool AutoDebit(int64_t amount, const std::string& title) {
     if (amount <= 0) return true;
-    CoverFromSavings(amount);
+    if (catchUp.on && !S->arrested) CoverFromSavings(amount);  // he could not do it himself
     if (!S->arrested && S->account >= amount) {
         S->account -= amount;
         AddTxn(title, -amount, false);

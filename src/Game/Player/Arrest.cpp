@@ -31,8 +31,7 @@ int32_t WorstDelay() {
 
 // From the account and the savings: he himself cannot pay with them any more.
 void CollectOverdue() {
-    const int64_t saved = std::min(S->savings, TotalOverdue() - S->account);
-    if (saved > 0) MoveSavings(saved, false);
+    CoverFromSavings(std::min(TotalOverdue(), S->account + S->savings));
     for (auto& loan : S->loans) {
         const int64_t taken = std::min(S->account, loan->overdue);
         if (taken < 1) continue;

@@ -19,7 +19,6 @@
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
-#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
 
@@ -32,15 +31,18 @@ constexpr double WealthEvery = 30;
 
 bool HasPledge(const Loan& loan) { return loan.pledgeCar >= 0 || loan.pledgeProp >= 0; }
 
-// What he owes the bank it takes from all that he has there, arrested or not; else from cash. If need be the savings
-// pay all of it: what the account has is left for the dues that only the account pays.
+// What he owes the bank it takes from all that he has there, arrested or not; else from cash.
 bool PayBank(int64_t amount, const std::string& title) {
     if (amount < 1) return true;
-    if (S->account + S->savings < amount) return AutoDebit(amount, title);
-    if (S->account < amount) MoveSavings(std::min(S->savings, amount), false);
+    if (!CoverFromSavings(amount)) return AutoDebit(amount, title);
     S->account -= amount;
     AddTxn(title, -amount, false);
     return true;
+}
+
+int64_t LeastOfCard() {
+    const auto card = CreditCard();
+    return card ? std::min(card->debt, std::max<int64_t>(500, card->debt / 20)) : 0;
 }
 
 // An arrested account can pay nothing else, and the next payment is smaller for it.
@@ -51,41 +53,15 @@ void TakeWhatIsLeft(BankCard& card) {
     S->cardP2P = std::min(S->cardP2P, card.debt);
 }
 
-int64_t Instalment(const Loan& loan) { return std::min(loan.dailyPay, loan.remaining); }
-
-// How many instalments its term has no days for
-int64_t Behind(const Loan& loan) {
-    return loan.dailyPay < 1 ? 0 : (loan.remaining + loan.dailyPay - 1) / loan.dailyPay - loan.daysLeft;
-}
-
-// Paid or missed, it is no longer to come.
-void EndInstalment(Loan& loan) {
-    loan.remaining -= Instalment(loan);
+// What he lacks while he is away is put off to the end of the term, as often as that has days.
+void PayInstalment(Loan& loan) {
+    const int64_t amount = std::min(loan.dailyPay, loan.remaining);
+    const bool paid = PayBank(amount, "Платёж: " + loan.name);
+    const bool putOff = !paid && catchUp.on && loan.daysLeft > 0;
     loan.daysLeft = std::max(0, loan.daysLeft - 1);
-}
-
-bool PayInstalment(Loan& loan) {
-    if (!PayBank(Instalment(loan), "Платёж: " + loan.name)) return false;
-    if (Behind(loan) > 0) loan.daysLeft++;  // one that was put off prolongs the term
-    EndInstalment(loan);
-    ChangeScore(2);
-    return true;
-}
-
-// Nobody falls behind on days that he did not play: what he lacks is put off. Only the last day of each absence
-// counts for the term, or going off now and then would spare him the loan.
-bool PutOff(Loan& loan) {
-    constexpr int64_t most = 3;
-    if (!catchUp.on) return false;
-    if (S->lastDay < catchUp.lastDay) return true;
-    if (loan.daysLeft < 1 || Behind(loan) >= most) return false;
-    loan.daysLeft--;
-    return true;
-}
-
-void MissInstalment(Loan& loan) {
-    const int64_t amount = Instalment(loan);
-    EndInstalment(loan);
+    if (putOff) return;
+    loan.remaining -= amount;
+    if (paid) return ChangeScore(2);
     loan.overdue += amount;
     loan.overdueDays++;
     ChangeScore(-20);
@@ -139,10 +115,16 @@ int64_t Grown(int64_t debt, int64_t interest) {
 
 }  // namespace
 
+void BankDay(double) {
+    const int64_t brought = Money() - catchUp.owned;
+    const bool later = catchUp.on && S->lastDay > catchUp.firstDay;
+    catchUp.bankRests = later && (!PaidDay() || brought < DailyPayments() + LeastOfCard());
+}
+
 void LoansDay(double) {
+    if (catchUp.bankRests) return;
     for (auto& loan : List<Loan>(S->loans)) {
-        const bool paid = loan->remaining < 1 || PayInstalment(*loan);
-        if (!paid && !PutOff(*loan)) MissInstalment(*loan);
+        if (loan->remaining > 0) PayInstalment(*loan);
         if (loan->overdue > 0 && !catchUp.on) {
             loan->overdue = Grown(loan->overdue, loan->overdue / 100);
             if (loan->remaining < 1) loan->overdueDays++;
@@ -156,22 +138,17 @@ void LoansDay(double) {
 
 void CreditCardDay(double) {
     auto card = CreditCard();
-    if (!card || card->debt <= 0) return;
-    const int64_t debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
-    const int64_t least = std::min(debt, std::max<int64_t>(500, debt / 20));
-    const bool paid = PayBank(least, "Минимальный платёж по кредитке");
-    const bool putOff = !paid && catchUp.on;
-    constexpr auto paidDays = static_cast<int32_t>(7200 / Data::DaySec);
-    // An absence costs the interest of as many days as its incomes are paid for.
-    if (!putOff || S->lastDay > catchUp.lastDay - paidDays) card->debt = debt;
-    if (!paid && S->arrested) TakeWhatIsLeft(*card);
-    if (putOff) return;
-    if (paid) {
+    if (!card || card->debt <= 0 || catchUp.bankRests) return;
+    card->debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
+    const int64_t least = LeastOfCard();
+    if (PayBank(least, "Минимальный платёж по кредитке")) {
         card->overdueDays = 0;
         card->debt -= least;
         if (card->debt < 1) S->cardP2P = 0;
         return;
     }
+    if (S->arrested) TakeWhatIsLeft(*card);
+    if (catchUp.on) return;
     card->overdueDays++;
     ChangeScore(-15);
     Notify(AppId::Bank, "Кредитная карта", "Не внесён минимальный платёж " + Fmt::Rub(least));
@@ -224,9 +201,7 @@ void TickStats(double now) {
 void OfflineSummary(double now) {
     constexpr double longest = 10;
     if (catchUp.untold == 0 || !catchUp.same) return;
-    const bool more = Hooks::InboxEmptied() < catchUp.ended || PayoutsDue();
-    const double waited = std::abs(now - catchUp.ended);  // the tick's `now` lies a moment before its end
-    if (more && waited < longest) return;
+    if (PayoutsDue() && std::abs(now - catchUp.ended) < longest) return;
     const int32_t days = std::exchange(catchUp.untold, 0);
     const int64_t change = Money() - catchUp.money;
     std::string result = "Деньги не изменились";  // first: banners cut the end

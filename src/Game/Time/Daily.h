@@ -5,6 +5,7 @@
 namespace Game {
 
 // The steps of a day, in the order of Steps.cpp
+void BankDay(double now);  // whether the bank rests on it; the rule: Tick.h
 void LoansDay(double now);
 void CreditCardDay(double now);
 void SavingsDay(double now);
@@ -16,7 +17,7 @@ void TaxReminder(double now);
 void VipPerks(double now);   // no fines, no tax debts, endless insurance
 void TickStats(double now);  // samples the player's wealth
 
-// One note after a long absence, once what was sold, given and won meanwhile has arrived: at most 10 s later
+// One note after an absence, once the bets that ended meanwhile are paid: at most 10 s later
 void OfflineSummary(double now);
 
 }  // namespace Game

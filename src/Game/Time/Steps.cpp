@@ -7,6 +7,7 @@
 #include "Game/Company/CarRent.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/RealEstate.h"
+#include "Game/Company/RegionalMarket.h"
 #include "Game/Jobs/OddJobs.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Deposits.h"
@@ -110,7 +111,6 @@ const std::vector<Step>& BeforeCars() {
         {"company", TickBiz},
         {"matches", TickMatches},
         {"store rating", [](double) { RateCheck(); }},
-        {"police stops", TickStops},
     };
     return steps;
 }
@@ -132,6 +132,7 @@ const std::vector<Step>& EachDay() {
     static const std::vector<Step> steps = {
         {"income of the lines", [](double) { PayLines(); }},
         {"arrears", [](double) { BailiffsDay(); }},
+        {"bank's day", BankDay},
         {"loans", LoansDay},
         {"credit card", CreditCardDay},
         {"savings", SavingsDay},
@@ -151,6 +152,8 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
+        {"police stops", TickStops},  // these two are paid by what an absence has brought
+        {"ads' manager", [](double) { TickManager(); }},
         {"accountant", [](double) { AccountantTick(); }},
         {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},

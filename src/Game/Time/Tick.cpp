@@ -1,6 +1,7 @@
 #include "Game/Time/Tick.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Engine/Log.h"
@@ -19,7 +20,6 @@ CatchUp catchUp;
 namespace {
 
 constexpr double TickEvery = 0.2;
-constexpr int32_t SummaryAfterDays = 3;
 
 double lastRun = 0;
 
@@ -43,19 +43,19 @@ void Migrate() {
         if (!(*S.*migration.done)) Named(migration.name, migration.run);
 }
 
-// Before anything that the absence has brought is paid
-void NoteAbsence(int32_t today) {
-    const int32_t missed = today - S->lastDay, lived = std::min(missed, MaxCatchUpDays);
-    if (missed <= 1) return;
-    catchUp = {.lastDay = S->lastDay + lived, .money = Money(), .ended = Now()};
-    if (missed > SummaryAfterDays) catchUp.untold = lived;
+// What he has won, sold and been given while he was away comes before the dues of these days, as if he had been there.
+// True as long as the server may still bring it.
+bool AwaitsInbox(double now, double sinceLastTick) {
+    constexpr double longest = 10;
+    if (std::abs(sinceLastTick) > longest || !catchUp.same) {  // he comes back just now
+        catchUp = {.on = true, .firstDay = S->lastDay + 1, .ended = now, .money = Money()};
+        Hooks::PollInbox();  // a machine that has slept would look there within a minute
+    }
+    return Hooks::InboxEmptied() < catchUp.ended && std::abs(now - catchUp.ended) < longest;
 }
 
 void LiveDays(int32_t today, double now) {
-    struct Absence {
-        explicit Absence(bool is) { catchUp.on = is; }
-        ~Absence() { catchUp.on = false; }
-    } absence(today - S->lastDay > 1);
+    if (catchUp.on) catchUp.untold = std::min(today - catchUp.firstDay + 1, MaxCatchUpDays);
     for (int32_t days = 0; S->lastDay < today; days++) {
         if (days == MaxCatchUpDays) {
             S->lastDay = today;
@@ -92,10 +92,13 @@ void RunTick() {
     CheckTime(now);
     Migrate();
     const int32_t today = Day();
-    NoteAbsence(today);
+    catchUp.on = today - S->lastDay > 1;
+    if (catchUp.on && AwaitsInbox(now, since)) return;
+    catchUp.owned = Money();
     RunAll(Steps::BeforeCars(), now);
     Named("cars", [&] { MoveCars(now); });
     LiveDays(today, now);
+    catchUp.on = catchUp.bankRests = false;
     RunAll(Steps::AfterDays(), now);
     S->lastTick = now;
 }

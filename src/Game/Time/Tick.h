@@ -1,4 +1,7 @@
 // The model moves on by ticks: the phone calls Tick once a frame.
+//
+// What an absence costs: its first day is like any other, for it would have come within five minutes; on later ones
+// the bank takes only what the absence has brought, and after PaidDays of them everything rests.
 #pragma once
 #include "Game/Model.h"
 
@@ -9,20 +12,24 @@ namespace Game {
 // A step that throws ends the tick; the exception goes on to the caller after the tick's closing steps.
 void Tick();
 
-// An absence of more than a day, lived through in one tick: the daily rules go easy on the player.
+// An absence: more than a game day has passed since the last tick. One tick lives through all of it.
 struct CatchUp {
-    bool on = false;       // its days are being lived
-    int32_t lastDay = 0;   // of those that are lived
-    bool taxDone = false;  // the transport tax was charged
-    int32_t bizDays = 0;   // business days so far
-    int64_t money = 0;     // Money() before it
-    // What its summary waits for; see OfflineSummary
-    int32_t untold = 0;  // days; 0 when none is due
-    double ended = 0;
+    bool on = false;         // from his return until its last day was lived
+    int32_t firstDay = 0;    // that he has missed
+    double ended = 0;        // when he came back
+    int64_t money = 0;       // Money() then
+    int64_t owned = 0;       // and with what the server had for him: the bank leaves him that
+    bool bankRests = false;  // on the present day: loans, credit card and pledged homes stand still
+    bool taxDone = false;    // the transport tax was charged
+    int32_t untold = 0;      // days that its summary will tell of; 0 when none is due
     SameRecord same;
 };
 extern CatchUp catchUp;
 
+inline constexpr int32_t PaidDays = 24;         // of an absence: so long cars and lines are paid
 inline constexpr int32_t MaxCatchUpDays = 200;  // those beyond are skipped
+
+// On the others nothing has to be paid either.
+inline bool PaidDay() { return !catchUp.on || S->lastDay < catchUp.firstDay + PaidDays; }
 
 }  // namespace Game

@@ -15,11 +15,12 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
 
-constexpr double ShortestStep = 10, LongestStep = 7200;  // seconds that are paid at once
+constexpr double ShortestStep = 10, LongestStep = PaidDays * Data::DaySec;  // seconds that are paid at once
 constexpr double PayEvery = 30;
 constexpr float LeastCond = 35;  // below it nothing drives
 constexpr float Fragile = 50;    // below it something may break on the way

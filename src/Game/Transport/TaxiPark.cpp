@@ -18,6 +18,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 #include "Game/Transport/RoadStops.h"
 #include "Game/Transport/TaxiLicense.h"
 #include "Game/Transport/TaxiZones.h"
@@ -30,8 +31,7 @@ using Engine::Strings::Format;
 constexpr int32_t OwnPark = 2;      // PropType::effect
 constexpr int32_t PartnerCars = 2;  // that the partner's park takes in a region
 constexpr float LeastCond = 60;
-constexpr double ShortestStep = 10, LongestStep = 7200;  // seconds that are paid at once
-constexpr double LongestWatch = 60;  // nobody is stopped for hours in which the player was away
+constexpr double ShortestStep = 10, LongestStep = PaidDays * Data::DaySec;  // seconds that are paid at once
 constexpr double ShownEvery = 10;
 constexpr std::array<double, 5> PerMinute{1000, 15000.0 / 9, 23000.0 / 9, 38000.0 / 9, 60000.0 / 9};
 
@@ -171,9 +171,9 @@ void TickTaxi(Car& car, double now) {
     static double shownAt = 0;  // a large park would have the open page built anew all the time
     if (Every(ShownEvery, shownAt, now)) MarkChanged();
 
-    const double watched = std::min(seconds, LongestWatch);
-    if (TaxiPolice(car, watched, inZone)) return;
-    MaybeCrash(car, watched);
+    // However much was paid: nobody is stopped for hours in which the player was away.
+    if (TaxiPolice(car, ShortestStep, inZone)) return;
+    MaybeCrash(car, ShortestStep);
     if (!OsagoOk(car)) StopTaxi(car, "закончилось ОСАГО");
 }
 
