@@ -132,7 +132,7 @@ TEST_F(TickTest, NoHomeThatNobodyCouldAffordPaysForItself) {
         std::make_shared<Prop>(Prop{.id = NextId(), .type = 5, .region = S->region, .rented = true});
     const int64_t rent = PropRent(home->type, home->region);
     S->props = {home};
-    // A mortgage, and a small loan on the same home
+    // A mortgage, and a small loan on the same home: the debt, and what 90 days bring him, in rents of a day
     for (const auto& [debt, rents] : {std::pair{4000, 1}, {200, 90}}) {
         SCOPED_TRACE(debt);
         S->loans.clear();
@@ -181,7 +181,9 @@ TEST_F(TickTest, TheFaresOfANightPayForADriverWhomThePoliceHadStopped) {
     S->taxiStops = {std::make_shared<TaxiStop>(
         TaxiStop{.id = NextId(), .carId = stopped->id, .fine = 10'000, .until = now + 180})};
     LiveOn(20 * Data::DaySec);
+    LiveOn(0.3);
     EXPECT_EQ(stopped->state, CarState::Taxi);
+    EXPECT_TRUE(S->taxiStops.empty());
     EXPECT_TRUE(S->fines.empty());
 }
 

@@ -6,7 +6,6 @@
 #include "Game/Money/Titles.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
-#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
@@ -24,18 +23,25 @@ void BeginMinute(double at) {
 }  // namespace
 
 // What the player moves between his own cash, savings and account is no income, or moving it to and fro would buy
-// him any loan. Nor is what an absence has brought: hours of it come in at once.
+// him any loan.
 void KnowIncome(const std::string& title, int64_t amount) {
-    if (amount < 1 || catchUp.on || TitleIs(Title::OwnMoney, title)) return;
+    if (amount < 1 || TitleIs(Title::OwnMoney, title)) return;
     if (S->incomeMinutes.empty()) BeginMinute(Now());
-    S->incomeMinutes.front() += amount;
+    if (Now() >= S->incomeMinuteAt) S->incomeMinutes.front() += amount;
+}
+
+// After an absence the minute in which he left begins anew, and not at once: what players have paid him meanwhile
+// comes a moment after his return.
+static void ComeBack(double now) {
+    if (S->incomeMinutes.empty()) BeginMinute(now);
+    S->incomeMinutes.front() = 0;
+    S->incomeMinuteAt = now + Minute;
 }
 
 void TickKnownIncome(double now) {
-    if (S->incomeMinutes.empty()) BeginMinute(now);
-    if (catchUp.on) S->incomeMinuteAt += now - S->lastTick;  // the minute in which he left goes on
-    S->incomeMinuteAt = std::min(S->incomeMinuteAt, now);    // the clock may have gone back
-    while (now - S->incomeMinuteAt >= Minute) BeginMinute(S->incomeMinuteAt + Minute);
+    const double passed = now - S->incomeMinuteAt;
+    if (passed > 2 * Minute || passed < -Minute) return ComeBack(now);  // or the clock went back
+    if (passed >= Minute) BeginMinute(S->incomeMinuteAt + Minute);
 }
 
 int64_t AvgDailyIncome() {

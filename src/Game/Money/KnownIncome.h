@@ -7,6 +7,7 @@ namespace Game {
 
 void KnowIncome(const std::string& title, int64_t amount);
 
+// An absence does not count: what has taken hours comes in at once, and would look like the income of a moment.
 void TickKnownIncome(double now);
 
 int64_t AvgDailyIncome();  // over the last three game days that he played

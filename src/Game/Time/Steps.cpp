@@ -111,6 +111,7 @@ const std::vector<Step>& BeforeCars() {
         {"company", TickBiz},
         {"matches", TickMatches},
         {"store rating", [](double) { RateCheck(); }},
+        {"police stops", TickStops},
     };
     return steps;
 }
@@ -152,8 +153,7 @@ const std::vector<Step>& EachDay() {
 
 const std::vector<Step>& AfterDays() {
     static const std::vector<Step> steps = {
-        {"police stops", TickStops},  // these two are paid by what an absence has brought
-        {"ads' manager", [](double) { TickManager(); }},
+        {"ads' manager", [](double) { TickManager(); }},  // is paid by what an absence has brought
         {"accountant", [](double) { AccountantTick(); }},
         {"chats of buyers", TickChats},
         {"lapsed offers", DropLapsedOffers},

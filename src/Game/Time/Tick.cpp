@@ -48,14 +48,13 @@ void Migrate() {
 bool AwaitsInbox(double now, double sinceLastTick) {
     constexpr double longest = 10;
     if (std::abs(sinceLastTick) > longest || !catchUp.same) {  // he comes back just now
-        catchUp = {.on = true, .firstDay = S->lastDay + 1, .ended = now, .money = Money()};
+        catchUp = {.firstDay = S->lastDay + 1, .ended = now, .money = Money()};
         Hooks::PollInbox();  // a machine that has slept would look there within a minute
     }
     return Hooks::InboxEmptied() < catchUp.ended && std::abs(now - catchUp.ended) < longest;
 }
 
 void LiveDays(int32_t today, double now) {
-    if (catchUp.on) catchUp.untold = std::min(today - catchUp.firstDay + 1, MaxCatchUpDays);
     for (int32_t days = 0; S->lastDay < today; days++) {
         if (days == MaxCatchUpDays) {
             S->lastDay = today;
@@ -80,6 +79,21 @@ void MoveCars(double now) {
     }
 }
 
+// All that has happened since the last tick
+void LiveUntil(int32_t today, double now, bool absence) {
+    struct CatchesUp {
+        explicit CatchesUp(bool is) {
+            catchUp.on = is;
+            catchUp.owned = Money();
+        }
+        ~CatchesUp() { catchUp.on = catchUp.bankRests = false; }
+    } bracket(absence);
+    RunAll(Steps::BeforeCars(), now);
+    Named("cars", [&] { MoveCars(now); });
+    if (absence) catchUp.untold = std::min(today - S->lastDay, MaxCatchUpDays);
+    LiveDays(today, now);
+}
+
 void RunTick() {
     if (!S || !S->registered || !Hooks::HasProfile()) return;
     if (std::exchange(saveSoon, false)) Save();
@@ -92,13 +106,9 @@ void RunTick() {
     CheckTime(now);
     Migrate();
     const int32_t today = Day();
-    catchUp.on = today - S->lastDay > 1;
-    if (catchUp.on && AwaitsInbox(now, since)) return;
-    catchUp.owned = Money();
-    RunAll(Steps::BeforeCars(), now);
-    Named("cars", [&] { MoveCars(now); });
-    LiveDays(today, now);
-    catchUp.on = catchUp.bankRests = false;
+    const bool absence = today - S->lastDay > 1;
+    if (absence && AwaitsInbox(now, since)) return;
+    LiveUntil(today, now, absence);
     RunAll(Steps::AfterDays(), now);
     S->lastTick = now;
 }

@@ -1,7 +1,7 @@
 // The model moves on by ticks: the phone calls Tick once a frame.
 //
-// What an absence costs: its first day is like any other, for it would have come within five minutes; on later ones
-// the bank takes only what the absence has brought, and after PaidDays of them everything rests.
+// An absence costs at the bank its first day, which would have come within five minutes, and of the next ones as many
+// as its own incomes pay, PaidDays in all at most.
 #pragma once
 #include "Game/Model.h"
 
@@ -14,7 +14,7 @@ void Tick();
 
 // An absence: more than a game day has passed since the last tick. One tick lives through all of it.
 struct CatchUp {
-    bool on = false;         // from his return until its last day was lived
+    bool on = false;         // in that tick, until the last day was lived
     int32_t firstDay = 0;    // that he has missed
     double ended = 0;        // when he came back
     int64_t money = 0;       // Money() then
@@ -26,10 +26,8 @@ struct CatchUp {
 };
 extern CatchUp catchUp;
 
-inline constexpr int32_t PaidDays = 24;         // of an absence: so long cars and lines are paid
 inline constexpr int32_t MaxCatchUpDays = 200;  // those beyond are skipped
-
-// On the others nothing has to be paid either.
+inline constexpr int32_t PaidDays = 24;  // of an absence: so long cars and lines earn, and dues fall due
 inline bool PaidDay() { return !catchUp.on || S->lastDay < catchUp.firstDay + PaidDays; }
 
 }  // namespace Game

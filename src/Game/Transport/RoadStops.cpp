@@ -15,6 +15,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
@@ -110,7 +111,7 @@ void Follow(const TaxiStop& stop, double now) {
     } else if (stop.kind < Wanted && PayFine(stop, false)) {
         Release(stop);
         Notify(AppId::Taxi, "Штраф оплачен", car->driver + ": " + stop.reason + ", " + Fmt::Rub(stop.fine));
-    } else {
+    } else if (!catchUp.on) {  // the fares of an absence are still to come
         Impound(stop, 0);
     }
 }
