@@ -59,7 +59,7 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
         EXPECT_EQ(S->lastDay, Day());
         EXPECT_EQ(Summaries(), *absence.summary ? 1 : 0);
         if (*absence.summary) {
-            const auto& text = S->notes[0]->text;
+            const auto& text = S->notes.at(0)->text;
             EXPECT_TRUE(text.starts_with("Итог +")) << text;
             EXPECT_NE(text.find(absence.summary), text.npos) << text;
         }
@@ -169,6 +169,7 @@ TEST_F(TickTest, WhatAnAbsenceHasBroughtPaysItsDues) {
 
 TEST_F(TickTest, TheFaresOfANightPayForADriverWhomThePoliceHadStopped) {
     S->bizForm = SoleTrader;
+    S->bizNextEvent = now + 1e6;  // no competitor lures a driver away
     S->account = S->cash = 0;
     for (int i = 0; i < 2; i++) {
         const auto taxi = AddCar();
