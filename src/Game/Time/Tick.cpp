@@ -7,6 +7,7 @@
 #include "Engine/Log.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
+#include "Game/OfPlayer.h"
 #include "Game/Save/Save.h"
 #include "Game/Time/Daily.h"
 #include "Game/Time/GameClock.h"
@@ -21,7 +22,7 @@ namespace {
 
 constexpr double TickEvery = 0.2;
 
-double lastRun = 0;
+OfPlayer<double> lastRun;
 
 // Runs a step; if it throws, the log says which one it was.
 template <class Run>
@@ -47,7 +48,7 @@ void Migrate() {
 // True as long as the server may still bring it.
 bool AwaitsInbox(double now, double sinceLastTick) {
     constexpr double longest = 10;
-    if (std::abs(sinceLastTick) > longest || !catchUp.same) {  // he comes back just now
+    if (std::abs(sinceLastTick) > longest) {  // he comes back just now
         catchUp = {.firstDay = S->lastDay + 1, .ended = now, .money = Money()};
         Hooks::PollInbox();  // a machine that has slept would look there within a minute
     }
@@ -99,9 +100,9 @@ void RunTick() {
     if (std::exchange(saveSoon, false)) Save();
 
     const double now = Now();
-    const double since = now - lastRun;
+    const double since = now - *lastRun;
     if (since >= 0 && since < TickEvery) return;  // a clock that went back runs at once
-    lastRun = now;
+    *lastRun = now;
 
     CheckTime(now);
     Migrate();
