@@ -1,65 +1,102 @@
 #include "Engine/DoubleTaps.h"
 
-#include <algorithm>
 #include <cmath>
 #include <optional>
-#include <vector>
 
+#include "Engine/Button.h"
 #include "Engine/Clock.h"
 #include "Engine/InputQueue.h"
 #include "Engine/Object.h"
+#include "Engine/ScrollView.h"
+#include "Engine/Text.h"
 
 namespace Engine::Input {
 namespace {
 
-constexpr double noticed = 0.5;  // seconds until one has seen that something else lies there now
-constexpr double patience = 2;   // seconds: when the server is slow to answer the first tap, others follow
-constexpr float samePlace = 4;   // drag thresholds
+// Seconds
+constexpr double noticed = 0.5;    // until one has seen that something else lies there now
+constexpr double expected = 0.3;   // the same for keys: whoever taps a field waits for them
+constexpr double onceMore = 0.28;  // until a button that has acted does so again
+constexpr double patience = 2;     // when the server is slow to answer the first tap, others follow
+constexpr double gliding = 0.2;    // what changes again so soon is still on its way
 
-struct Press {
+constexpr float samePlace = 4;  // drag thresholds
+
+// What takes a press. In a page that was built anew another object does, under the same name and with the same words.
+struct Thing {
+    Ref<Object> object, page;
+    std::string looks;
+    bool Is(const Thing& other) const {
+        if (object && other.object) return object == other.object;
+        return page == other.page && looks == other.looks;
+    }
+};
+
+struct Tap {
     Vec2 place;
-    double time = 0;
+    double time;            // when the finger was lifted
+    Thing meant, there;     // then, and now
+    bool changed = false;   // something else has come there,
+    double began = time;    // since when
+    double moved = time;    // and when the last of it
+    bool answered = false;  // whoever was tapped has done what he does
+    bool acted = false;
 };
-struct Window {
-    Ref<const Object> object;
-    double time = 0;
-};
-std::optional<Press> lastPress;
-std::vector<Window> cameUp;  // since then
+std::optional<Tap> last;
+
+Thing What(Ref<Object> target) {
+    if (!target) return {};
+    const auto button = target->GetInParents<Button>();
+    if (button) target = &button->object();
+    if (target->Name() == "Back") return {.looks = "Back"};
+    Thing thing{.object = target, .page = target->Parent()};
+    for (auto part = thing.page; part; part = part->Parent())
+        if (part->Get<ScrollView>()) thing.page = part;
+    for (auto part = target; part && part != thing.page; part = part->Parent())
+        thing.looks += part->Name() + "/";
+    if (button)
+        for (auto& text : target->GetInside<Text>()) thing.looks += text->GetText() + "\n";
+    return thing;
+}
 
 }  // namespace
 
-void RememberPress(Vec2 pixels) {
-    lastPress = {pixels, Clock::Now()};
-    cameUp.clear();
+void RememberTap(Vec2 pixels, Ref<Object> touched) {
+    const Thing thing = What(touched);
+    last = {.place = pixels, .time = Clock::Now(), .meant = thing, .there = thing};
 }
 
-void ForgetPress() {
-    lastPress.reset();
-    cameUp.clear();
-}
+void ForgetTap() { last.reset(); }
 
-void CameUp(const Object& window) {
+void LookAtTap() {
+    if (!last) return;
+    last->answered = true;
     const double now = Clock::Now();
-    if (lastPress && now - lastPress->time < patience) cameUp.push_back({&window, now});
+    if (now - last->time > patience) return;
+    const Thing thing = What(TargetAt(last->place));
+    if (!thing.Is(last->there)) {
+        if (now - last->moved > gliding) last->began = now;
+        last->moved = now;
+        last->changed = true;
+    }
+    last->there = thing;
+    if (thing.Is(last->meant)) last->meant = thing;  // its words may count something
 }
 
-void GoesAway(const Object& window) {
-    if (!lastPress || !window.rect.Local().Contains(window.rect.FromScreen(lastPress->place))) return;
-    const Object* all = &window;
-    while (all->Parent()) all = all->Parent().Get();
-    CameUp(*all);
+void TapHasActed() {
+    if (last && !last->answered) last->acted = true;
 }
 
 bool IsSecondTap(Vec2 pixels) {
-    if (cameUp.empty()) return false;
-    const Vec2 way = pixels - lastPress->place;
+    if (!last) return false;
+    LookAtTap();
+    const Vec2 way = pixels - last->place;
     if (std::hypot(way.x, way.y) > samePlace * DragThreshold()) return false;
-    const Ref<Object> target = TargetAt(pixels);
-    return target && std::ranges::any_of(cameUp, [&](auto& window) {
-               const bool isNew = Clock::Now() - window.time < noticed;
-               return isNew && window.object && target->IsInside(*window.object);
-           });
+    const Thing thing = What(TargetAt(pixels));
+    const double now = Clock::Now();
+    if (thing.Is(last->meant)) return last->acted && now - last->moved < onceMore;
+    const bool button = thing.object && thing.object->Get<Button>();
+    return last->changed && now - last->began < (button ? noticed : expected);
 }
 
 }  // namespace Engine::Input
