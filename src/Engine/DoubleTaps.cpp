@@ -45,18 +45,27 @@ struct Tap {
 std::optional<Tap> last;
 
 Thing What(Ref<Object> target) {
+    while (target && !(target->Hooks() & (Component::Down | Component::Click))) target = target->Parent();
     if (!target) return {};
-    const auto button = target->GetInParents<Button>();
-    if (button) target = &button->object();
-    if (target->Name() == "Back") return {.looks = "Back"};
-    Thing thing{.object = target, .page = target->Parent()};
+    Thing thing{.object = target};
+    if (target->Name() == "Back") {
+        thing.looks = "Back";
+        return thing;
+    }
+    thing.page = target->Parent();
     for (auto part = thing.page; part; part = part->Parent())
         if (part->Get<ScrollView>()) thing.page = part;
     for (auto part = target; part && part != thing.page; part = part->Parent())
         thing.looks += part->Name() + "/";
-    if (button)
+    if (target->Get<Button>())
         for (auto& text : target->GetInside<Text>()) thing.looks += text->GetText() + "\n";
     return thing;
+}
+
+// It answers the press itself, and neither clicks nor drags.
+bool IsKey(const Thing& thing) {
+    constexpr uint32_t all = Component::Down | Component::Click | Component::Drag;
+    return thing.object && (thing.object->Hooks() & all) == Component::Down;
 }
 
 }  // namespace
@@ -95,8 +104,7 @@ bool IsSecondTap(Vec2 pixels) {
     const Thing thing = What(TargetAt(pixels));
     const double now = Clock::Now();
     if (thing.Is(last->meant)) return last->acted && now - last->moved < onceMore;
-    const bool button = thing.object && thing.object->Get<Button>();
-    return last->changed && now - last->began < (button ? noticed : expected);
+    return last->changed && now - last->began < (IsKey(thing) ? expected : noticed);
 }
 
 }  // namespace Engine::Input

@@ -407,7 +407,13 @@ TEST_F(DoubleTapTest, LeadsOutOfTwoWindowsAndLosesNoLetter) {
     }
     Add<Clicked>(Square(screen, {0, 0}, {400, 400}), "field");
     EXPECT_EQ(Tap(1), "field:click ");
-    Add<Pressed>(Square(Square(screen, {0, 0}, {400, 400}), {0, 0}, {400, 400}), "key");
+    const auto map = Page();
+    Add<Clicked>(map, "map");
+    EXPECT_EQ(Tap(0.35f), "");
+    map->Destroy();
+    Frame(1);
+    EXPECT_EQ(Tap(1), "field:click ");
+    Add<Pressed>(Square(Page(), {0, 0}, {400, 400}), "key");
     EXPECT_EQ(Tap(0.2f), "");
     EXPECT_EQ(Tap(0.1f), "key:down key:up key:exit ");
 }
