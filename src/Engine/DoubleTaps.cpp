@@ -15,14 +15,14 @@ namespace {
 
 // Seconds
 constexpr double noticed = 0.5;    // until one has seen that something else lies there now
-constexpr double expected = 0.3;   // the same for keys: whoever taps a field waits for them
+constexpr double awaited = 0.3;    // the same for keys, which come because one wants to type
 constexpr double onceMore = 0.28;  // until a button that has acted does so again
 constexpr double patience = 2;     // when the server is slow to answer the first tap, others follow
 constexpr double gliding = 0.2;    // what changes again so soon is still on its way
 
 constexpr float samePlace = 4;  // drag thresholds
 
-// What takes a press. In a page that was built anew another object does, under the same name and with the same words.
+// What answers a press. When its page is built anew, another object does, under the same names and with the same words.
 struct Thing {
     Ref<Object> object, page;
     std::string looks;
@@ -34,35 +34,33 @@ struct Thing {
 
 struct Tap {
     Vec2 place;
-    double time;            // when the finger was lifted
-    Thing meant, there;     // then, and now
-    bool changed = false;   // something else has come there,
-    double began = time;    // since when
-    double moved = time;    // and when the last of it
-    bool answered = false;  // whoever was tapped has done what he does
-    bool acted = false;
+    Thing meant, there;                   // then, and now
+    double time = 0;                      // when the finger lifted
+    double began = time, changed = time;  // when other things began to come there, and when the last one did
+    bool answered = false;                // what was tapped has had its turn,
+    bool acted = false;                   // and done something for good
 };
 std::optional<Tap> last;
+
+Ref<Object> PageOf(const Object& object) {
+    auto page = object.Parent();
+    for (auto part = page; part; part = part->Parent())
+        if (part->Get<ScrollView>()) page = part;
+    return page;
+}
 
 Thing What(Ref<Object> target) {
     while (target && !(target->Hooks() & (Component::Down | Component::Click))) target = target->Parent();
     if (!target) return {};
-    Thing thing{.object = target};
-    if (target->Name() == "Back") {
-        thing.looks = "Back";
-        return thing;
-    }
-    thing.page = target->Parent();
-    for (auto part = thing.page; part; part = part->Parent())
-        if (part->Get<ScrollView>()) thing.page = part;
-    for (auto part = target; part && part != thing.page; part = part->Parent())
-        thing.looks += part->Name() + "/";
+    if (target->Name() == "Back") return {.object = target, .looks = "Back"};
+    Thing thing{.object = target, .page = PageOf(*target)};
+    for (auto part = target; part != thing.page; part = part->Parent()) thing.looks += part->Name() + "/";
     if (target->Get<Button>())
         for (auto& text : target->GetInside<Text>()) thing.looks += text->GetText() + "\n";
     return thing;
 }
 
-// It answers the press itself, and neither clicks nor drags.
+// It answers at once, and neither clicks nor drags.
 bool IsKey(const Thing& thing) {
     constexpr uint32_t all = Component::Down | Component::Click | Component::Drag;
     return thing.object && (thing.object->Hooks() & all) == Component::Down;
@@ -72,7 +70,7 @@ bool IsKey(const Thing& thing) {
 
 void RememberTap(Vec2 pixels, Ref<Object> touched) {
     const Thing thing = What(touched);
-    last = {.place = pixels, .time = Clock::Now(), .meant = thing, .there = thing};
+    last = {.place = pixels, .meant = thing, .there = thing, .time = Clock::Now()};
 }
 
 void ForgetTap() { last.reset(); }
@@ -84,9 +82,8 @@ void LookAtTap() {
     if (now - last->time > patience) return;
     const Thing thing = What(TargetAt(last->place));
     if (!thing.Is(last->there)) {
-        if (now - last->moved > gliding) last->began = now;
-        last->moved = now;
-        last->changed = true;
+        if (now - last->changed > gliding) last->began = now;
+        last->changed = now;
     }
     last->there = thing;
     if (thing.Is(last->meant)) last->meant = thing;  // its words may count something
@@ -103,8 +100,8 @@ bool IsSecondTap(Vec2 pixels) {
     if (std::hypot(way.x, way.y) > samePlace * DragThreshold()) return false;
     const Thing thing = What(TargetAt(pixels));
     const double now = Clock::Now();
-    if (thing.Is(last->meant)) return last->acted && now - last->moved < onceMore;
-    return last->changed && now - last->began < (IsKey(thing) ? expected : noticed);
+    if (thing.Is(last->meant)) return last->acted && now - last->changed < onceMore;
+    return !last->there.Is(last->meant) && now - last->began < (IsKey(thing) ? awaited : noticed);
 }
 
 }  // namespace Engine::Input
