@@ -48,7 +48,7 @@ std::string ControlCode(Key key) {
 }
 
 void Press(Key key) {
-    ForgetPress();
+    ForgetTap();
     const auto index = static_cast<size_t>(key);
     const bool repeated = held[index];
     held.set(index);
@@ -81,6 +81,7 @@ void HandOut(const Fed& fed) {
 
 void Dispatch() {
     for (auto& fed : std::exchange(queue, {})) HandOut(fed);
+    LookAtTap();
 }
 
 void EndFrame() {

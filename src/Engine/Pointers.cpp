@@ -118,10 +118,7 @@ void Down(Pointer& p, Vec2 position) {
     p.down = true;
     pressed.push_back(&p);
 
-    if (!second) {
-        RememberPress(position);
-        SelectAt(target);
-    }
+    if (!second) SelectAt(target);
     Send(down, Component::Down, &Component::OnPointerDown, "OnPointerDown", p.event);
     Send(p.event.dragged, Component::PotentialDrag, &Component::OnPotentialDrag, "OnPotentialDrag", p.event);
     if (p.event.clicks == 0) EndTap(p);
@@ -164,7 +161,10 @@ void Up(Pointer& p) {
     p.down = false;
     std::erase(pressed, &p);
     p.event.delta = {};
-    if (p.event.dragging || Clock::Now() - p.pressedAt > longestTap) ForgetPress();
+    if (p.event.dragging || Clock::Now() - p.pressedAt > longestTap)
+        ForgetTap();
+    else if (p.touched)
+        RememberTap(p.event.pressPosition, p.touched);
     SendUp(p);
     if (p.event.dragging)
         Send(p.event.dragged, Component::EndDrag, &Component::OnEndDrag, "OnEndDrag", p.event);
@@ -201,7 +201,7 @@ void PressLost(const Object& object) {
 void ResetPointers() {
     pointers.clear();
     pressed.clear();
-    ForgetPress();
+    ForgetTap();
 }
 
 bool PointerPressed(Vec2* position) {

@@ -6,6 +6,7 @@
 #include "Engine/Graphic.h"
 #include "Engine/Input.h"
 #include "Engine/ScrollView.h"
+#include "Engine/Text.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -189,7 +190,8 @@ TEST_F(PointerTest, TheTopmostTargetShieldsWhatLiesBehind) {
     auto back = Square(screen, {0, 0}, {100, 100}), front = Square(screen, {0, 0}, {100, 100});
     Add<Clicked>(back, "back");
     const auto tap = [&](Vec2 units) {
-        Frame(1);
+        Frame();
+        Frame(1);  // by now he has seen what has changed
         Finger(units * scale, true);
         Finger(units * scale, false);
         return Told();
@@ -309,38 +311,111 @@ TEST_F(PointerTest, AClickMayDestroyItsOwnPage) {
     EXPECT_FALSE(page);
 }
 
-// A window, as large as the screen, comes up or goes while the finger is on its way down again.
-TEST_F(PointerTest, TheSecondTapOfADoubleOneMeansWhatWasThereBefore) {
-    const auto tap = [&](Vec2 units, float after) {
-        Frame(after);
+// What lies beneath the finger by the time it comes down again
+class DoubleTapTest : public PointerTest {
+  protected:
+    // A button as large as the screen, in a row of a page or window
+    Ref<Button> Show(ObjectArg page, const char* says, const char* row = "Row") {
+        auto holder = Square(page, {0, 0}, {400, 400});
+        holder->SetName(row);
+        auto object = Square(holder, {0, 0}, {400, 400});
+        Object::Create("Words", object)->Add<Text>()->SetText(says);
+        auto button = object->Add<Button>();
+        button->onClick = [says] { told += says; };
+        return button;
+    }
+    Ref<Object> Page() {
+        auto page = Square(screen, {0, 0}, {400, 400});
+        page->Add<ScrollView>();
+        return page;
+    }
+    std::string Tap(float after, Vec2 units = {100, 100}) {
+        for (; after > 0.01f; after -= 0.01f) Frame(0.01f);
         Finger(units * scale, true);
         Finger(units * scale, false);
         return Told();
-    };
-    const Vec2 here{100, 100}, near{106, 94}, elsewhere{100, 200};
-    Add<Clicked>(Square(screen, {0, 0}, {400, 400}), "page");
-    EXPECT_EQ(tap(here, 1), "page:click ");
-    EXPECT_EQ(tap(here, 0.1f), "page:double ") << "nothing has come up";
+    }
+};
 
-    auto window = Square(screen, {0, 0}, {400, 400});
-    Add<Pressed>(window, "window");
-    Add<Clicked>(window, "window");
-    Input::CameUp(*window);
-    EXPECT_EQ(tap(here, 0.1f), "");
-    EXPECT_EQ(tap(near, 0.2f), "") << "nor the third";
-    EXPECT_EQ(tap(elsewhere, 0), "window:down window:up window:click window:exit ");
-    EXPECT_EQ(tap(elsewhere, 0), "window:down window:up window:double window:exit ") << "a stepper in it";
-    Input::CameUp(*window);
-    EXPECT_EQ(tap(elsewhere, 0.52f), "window:down window:up window:click window:exit ")
-        << "by now he has seen it";
+TEST_F(DoubleTapTest, MeansWhatWasThereBefore) {
+    Show(Page(), "open");
+    EXPECT_EQ(Tap(1), "open");
+    EXPECT_EQ(Tap(0.1f), "open") << "nothing has come";
 
-    Input::GoesAway(*window);
+    const auto window = Page();
+    Show(window, "pay");
+    EXPECT_EQ(Tap(0.1f), "");
+    EXPECT_EQ(Tap(0.2f, {106, 94}), "") << "nor the third";
+    EXPECT_EQ(Tap(0, {100, 200}), "pay");
+    EXPECT_EQ(Tap(0, {100, 200}), "pay") << "a stepper in it";
     window->Destroy();
-    EXPECT_EQ(tap(elsewhere, 0.3f), "");
-    EXPECT_EQ(tap(here, 0), "page:click ");
-    Input::CameUp(*screen);
+    EXPECT_EQ(Tap(0.4f, {100, 200}), "") << "what lay below";
+    EXPECT_EQ(Tap(0.1f, {100, 200}), "open") << "by now he has seen it";
+
+    Frame(1.5f);
+    Show(Page(), "answer");
+    EXPECT_EQ(Tap(0.3f, {100, 200}), "") << "the server was slow";
     Input::FeedKey(Key::Escape, true);
-    EXPECT_EQ(tap(here, 0), "page:double ") << "a key lies between the two";
+    EXPECT_EQ(Tap(0, {100, 200}), "answer") << "a key lies between the two";
+}
+
+TEST_F(DoubleTapTest, CountsOnWhatSaysTheSameInAPageBuiltAnew) {
+    struct Case {
+        const char *says, *row;
+        bool counts;
+    };
+    for (auto& next : {Case{"+", "Row", true}, Case{"Buy for 5", "Row", false}, Case{"+", "Car 2", false}}) {
+        const auto page = Page();
+        const auto button = Show(page, "+");
+        EXPECT_EQ(Tap(1), "+");
+        button->object().Parent()->Destroy();
+        Show(page, next.says, next.row);
+        EXPECT_EQ(Tap(0.1f), next.counts ? next.says : "") << next.says << " in " << next.row;
+        Frame(1);
+    }
+    const auto page = Page();
+    const auto button = Show(page, "Bid 5");
+    EXPECT_EQ(Tap(1), "Bid 5");
+    button->object().GetInside<Text>()[0]->SetText("Bid 6");
+    Frame();
+    button->object().Parent()->Destroy();
+    Show(page, "Bid 6");
+    EXPECT_EQ(Tap(0.1f), "Bid 6") << "it had counted before";
+    page->Destroy();
+    Show(Page(), "Bid 6");
+    EXPECT_EQ(Tap(0.1f), "") << "another question with the same answer";
+}
+
+TEST_F(DoubleTapTest, PaysOnce) {
+    const auto button = Show(Page(), "");
+    button->onClick = [] { told += "paid ", Input::TapHasActed(); };
+    EXPECT_EQ(Tap(1), "paid ");
+    EXPECT_EQ(Tap(0.2f), "");
+    EXPECT_EQ(Tap(0.1f), "paid ") << "who buys one after another goes on soon";
+    button->onClick = [] { told += "0"; };
+    EXPECT_EQ(Tap(1), "0");
+    Input::TapHasActed();  // an answer to something else
+    EXPECT_EQ(Tap(0.1f), "0");
+}
+
+TEST_F(DoubleTapTest, LeadsOutOfTwoWindowsAndLosesNoLetter) {
+    for (const char* leaves : {"chat ", "app "}) {
+        const auto window = Page();
+        Show(window, leaves)->object().SetName("Back");
+        EXPECT_EQ(Tap(0.1f), leaves);
+        window->Destroy();
+    }
+    Add<Clicked>(Square(screen, {0, 0}, {400, 400}), "field");
+    EXPECT_EQ(Tap(1), "field:click ");
+    const auto map = Page();
+    Add<Clicked>(map, "map");
+    EXPECT_EQ(Tap(0.35f), "");
+    map->Destroy();
+    Frame(1);
+    EXPECT_EQ(Tap(1), "field:click ");
+    Add<Pressed>(Square(Page(), {0, 0}, {400, 400}), "key");
+    EXPECT_EQ(Tap(0.2f), "");
+    EXPECT_EQ(Tap(0.1f), "key:down key:up key:exit ");
 }
 
 class ScrollTest : public PointerTest {

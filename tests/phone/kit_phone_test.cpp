@@ -33,9 +33,9 @@ TEST_F(Widget, SegmentsSlideToTheTappedItem) {
 TEST_F(Widget, APageMadeDeafAgainIsSoForAWholeMoment) {
     Engine::Ref<Engine::Button> button;
     OpenPage([&](Ui& ui) { button = ui.Button("Купить", [] {}); });
-    ListenSoon();
+    ListenSoon(button, 0.28f);
     driver.Wait(0.25);
-    ListenSoon();
+    ListenSoon(button, 0.28f);
     driver.Wait(0.25);
     EXPECT_FALSE(button->Listens());
     driver.Wait(0.25);

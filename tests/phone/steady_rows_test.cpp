@@ -139,7 +139,7 @@ TEST_F(ListInHand, APressCountsAsThePageListenedWhenItBegan) {
     Show();
     const auto first = PlaceOf("Принять 1");
     Down(first);
-    ListenSoon();  // an answer of the server
+    ListenSoon(Phone::I->apps, 0.28f);
     driver.Wait(0.1);
     driver.Do("up");
     EXPECT_EQ(taken, std::vector<int>{1});

@@ -11,7 +11,6 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BlackCars.h"
 #include "Game/Trade/Buyout.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -102,10 +101,7 @@ void ToParts(Ui& ui, const CarPtr& car) {
                 std::to_string(std::lrint(car->cond)) + "% · " + Game::RegionOf(Game::CarRegion(*car)).city,
                 15, White, Lux::Dim);
     row.Fixed(Fmt::Short(Game::ChopPrice(*car)), 16, App::Green, 90, Align::MiddleRight, FontStyle::Bold);
-    auto chop = [car, page = ui.Root] {
-        Phone::I->Res(Game::Chop(*car), "Деньги наличными", true);
-        ListenSoon(page);  // the next car's button has taken this one's place
-    };
+    auto chop = [car] { Phone::I->Res(Game::Chop(*car), "Деньги наличными", true); };
     Lux::WideButton(box, "Сдать на разборку", App::M, false, 40, chop, true, Ic::Wrench, 14);
 }
 

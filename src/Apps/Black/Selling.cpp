@@ -13,7 +13,6 @@
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Widgets.h"
@@ -90,11 +89,10 @@ void AllAtOnce(Ui& ui, const List<Plate>& all) {
         true, {}, 13);
 }
 
-void SellToFence(const PlatePtr& plate, ObjectRef page) {
+void SellToFence(const PlatePtr& plate) {
     if (!Game::Has(Game::S->plates, *plate)) return;
     Game::SellPlateInstant(*plate);
     Phone::I->Res("", "", true);
-    ListenSoon(page);  // the next plate's button has taken this one's place
 }
 
 // To a stranger --------------------------------------------------------------------------------------------
@@ -154,7 +152,7 @@ void OwnPlate(Ui& ui, const PlatePtr& plate) {
         row, "Найти покупателя", App::R, true, 42, [plate] { BuyersSheet(plate); }, true, Ic::Users, 14));
     half(Lux::Button(
         row, "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), App::M, false, 42,
-        [plate, page = ui.Root] { SellToFence(plate, page); }, true, {}, 14));
+        [plate] { SellToFence(plate); }, true, {}, 14));
 }
 
 void Collected(Ui& ui, const std::string& num, const std::string& reg, std::string_view where) {

@@ -5,7 +5,6 @@
 #include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Import.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Online/Ads.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -54,16 +53,15 @@ void Journey(Ui& card, const OrderPtr& order) {
 
 // Customs --------------------------------------------------------------------------------------------------
 
-void Clear(const OrderPtr& order, bool bribe, ObjectRef page) {
+void Clear(const OrderPtr& order, bool bribe) {
     const auto why = Import::Clear(*order, bribe);
     if (why.empty()) bribe ? Sfx::Cash() : Sfx::Win();
     Phone::I->Res(why);
-    ListenSoon(page);  // the next order's buttons have taken this one's place
 }
 
 void AskToBribe(const OrderPtr& order, ObjectRef page) {
     auto risk = [=, same = Game::SameRecord()] {
-        if (same && page) Clear(order, true, page);
+        if (same && page) Clear(order, true);
     };
     Phone::I->Alert(
         "Решить вопрос на таможне?",
@@ -78,7 +76,7 @@ void Customs(Ui& card, const OrderPtr& order, ObjectRef page) {
     card.KV("ПТС", Fmt::Rub(Import::PtsFee));
     Ui buttons = card.In(card.Row(44, 8));
     buttons.FlexButton(
-        "Растаможить · " + Fmt::Short(Import::CustomsTotal(*order)), [=] { Clear(order, false, page); },
+        "Растаможить · " + Fmt::Short(Import::CustomsTotal(*order)), [=] { Clear(order, false); },
         Btn::Primary, 44, true, 12, Ic::Doc);
     buttons.FlexButton(
         "«Решить» · " + Fmt::Short(Import::BribeCash(*order)) + " нал", [=] { AskToBribe(order, page); },

@@ -4,7 +4,6 @@
 #include "Game/Fmt.h"
 #include "Game/Player/DrivingSchool.h"
 #include "Game/Time/GameClock.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -21,13 +20,13 @@ void Question(Ui& ui, const Exam& exam) {
     ui.Section(Format("Экзамен ГИБДД · категория {0} · вопрос\u00A0{1}\u00A0из\u00A0{2}",
                       {exam.cat, std::to_string(exam.step + 1), std::to_string(exam.questions.size())}));
     Ui card = ui.In(ui.Card());
+    card.Root->SetName(question.text);  // the next one's answers are others, even with the same words
     card.W(question.text, 16, U::Wt::SemiBold);
     for (int32_t i = 0; i < static_cast<int32_t>(question.opts.size()); i++) {
         auto answer = [i, refresh = ui.Refresh] {
             Answer(i);
             if (auto exam = CurrentExam(); exam && exam->Passed()) Sfx::Win();
             refresh();
-            ListenSoon();  // the next question's answers lie where these did
         };
         card.Button(question.opts[static_cast<size_t>(i)], answer, Btn::Glass, 46);
     }

@@ -13,7 +13,6 @@
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/StudioIntro.h"
 #include "UI/FirstRun/Terms.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
@@ -88,9 +87,7 @@ void BuildStep(ObjectArg safe, bool animate) {
     constexpr Builder builders[] = {Region, Name, Avatar, Sign, Certificate, License};
     Ui page(column, Colors()), strip(bottom, Colors());
     builders[step - 1](page, strip);
-    if (!animate) return;
-    Ui::Stagger(column, 0.03f);
-    ListenSoon(bottom);  // each main button lies where the last screen's was
+    if (animate) Ui::Stagger(column, 0.03f);
 }
 
 // Whoever has his licence already finds it there when the program was closed before the last button.

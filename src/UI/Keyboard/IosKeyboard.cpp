@@ -3,7 +3,6 @@
 
 #include <utility>
 
-#include "Engine/DoubleTaps.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Engine/Prefs.h"
@@ -101,7 +100,6 @@ void Finish(bool animate) {
 
 void Open(Ref<PhoneInput> f) {
     if (!f || !f->interactable || f->readOnly || !Phone::I || (f == s.active && s.root)) return;
-    const bool comesUp = !s.root;
     if (s.active) Finish(false);
     if (!f) return;  // the end of the other edit closed its page
 
@@ -113,7 +111,6 @@ void Open(Ref<PhoneInput> f) {
     s.en = f->latin || f->content == InputField::Content::Password || Prefs::Number("kb_en") == 1;
     s.shift = AutoCap() ? Shift::Once : Shift::Off;
     Build();
-    if (comesUp) Input::CameUp(*s.root);
     Slide(s.panel, -s.H, 0, 0.24f);
     s.display = KbDisplay::Over(f);
     Refresh();
@@ -123,7 +120,6 @@ void Open(Ref<PhoneInput> f) {
 }
 
 void Close() {
-    if (s.root) Input::GoesAway(*s.panel);
     if (s.active || s.root) return Finish(true);
     if (!PhoneInput::OwnKeyboard) Input::Select({});  // the system's goes with the edit
 }

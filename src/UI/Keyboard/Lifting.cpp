@@ -2,7 +2,6 @@
 #include <utility>
 
 #include "Core/Art.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Log.h"
 #include "UI/Keyboard/State.h"
 #include "UI/Motion/Ease.h"
@@ -54,7 +53,6 @@ class Lifted : public Component {
 Ref<Lifted> lifted;
 
 constexpr float Clearance = 14;  // between the field and the keyboard
-constexpr float Barely = 10;     // the finger still meets the same button
 constexpr float LiftTime = 0.24f;
 
 // The page, window or sheet that holds the field: two levels below the screen.
@@ -113,8 +111,5 @@ void IosKeyboard::LiftBy(Ref<PhoneInput> f, float h) {
 
 void IosKeyboard::Unlift(Ref<PhoneInput> f) {
     if (f && f->onKeyboard) Tell(f, 0);
-    auto page = std::exchange(lifted, nullptr);
-    if (!page) return;
-    if (page->by > Barely) Input::CameUp(page->object());  // something else comes to lie beneath the finger
-    page->GlideTo(0, 0.2f);
+    if (auto page = std::exchange(lifted, nullptr)) page->GlideTo(0, 0.2f);
 }

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
+#include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Engine/Input.h"
-#include "UI/Phone.h"
-#include "UI/Phone/AppView.h"
-#include "UI/Phone/SheetView.h"
+#include "Engine/Object.h"
 
 using namespace Engine;
 
@@ -41,8 +40,3 @@ class Deafness : public Component {
 }  // namespace
 
 void ListenSoon(ObjectArg part, float seconds) { part.Get()->GetOrAdd<Deafness>()->Begin(seconds); }
-
-void ListenSoon() {
-    if (auto view = Phone::I->View()) view->ListenSoon();
-    for (auto& sheet : Phone::I->OpenSheets()) sheet->ListenSoon();
-}

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Engine/Clock.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Input.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -23,7 +22,6 @@ void ScrollKeep::On(Ref<ScrollView> view, ObjectArg content, float y) {
 
 static void Glide(ObjectArg page, float to) {
     Ref<Object> content = page.Get();
-    Input::CameUp(*content);  // for the finger that has just tapped
     const float from = content->rect.Position().y;
     auto stopped = std::make_shared<bool>(false);
     Phone::I->Tween(0.45f, [=](float t) {

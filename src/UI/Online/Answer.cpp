@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Engine/Clock.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "UI/Kit/ListenSoon.h"
@@ -154,6 +153,5 @@ void AnswerBase::Follow(const Page& page) {
     if (page.waits) ListenAtOnce();
     page.ui.Refresh();
     if (!page.waits || !page.ui.Root) return;
-    Input::CameUp(*page.ui.Root);
     Reveal(page.ui.Root, page.above);
 }

@@ -1,12 +1,12 @@
 #include "UI/Online/ServerAction.h"
 
 #include "Engine/Clock.h"
+#include "Engine/DoubleTaps.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Econ.h"
 #include "Game/Money/Payments.h"
 #include "Net/Link/PaidOps.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Phone.h"
 
 static constexpr double Remembered = 600;  // seconds: who asks later wants it once more
@@ -38,7 +38,6 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
             if (!reply->ok && !reply->error.empty())
                 Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
             Phone::I->RebuildAll();
-            ListenSoon();
         });
     if (terms.secret) {
         Net::Send(std::move(request));
@@ -49,5 +48,5 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
                       payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     }
     Phone::I->RebuildAll();
-    ListenSoon();
+    Engine::Input::TapHasActed();
 }

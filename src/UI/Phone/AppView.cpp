@@ -5,12 +5,10 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Kit/FillKeep.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
@@ -42,7 +40,6 @@ std::shared_ptr<AppView> AppView::Open(AppBase& app, ObjectArg parent) {
     view->Create(*first);
     view->BuildPlaceholder(*first);
     view->Show(first);
-    Input::CameUp(*view->root);
     return view;
 }
 
@@ -283,10 +280,7 @@ void AppView::BuildKeepingScroll(Page& page) {
     page.content->LayOutNow();
     if (y > 0.5f) y += page.rows.Shift(page.content, y + Phone::I->StatusH + BarHeight);
     const float room = page.content->rect.Height() - page.scroll->viewport->rect.Height();
-    const float place = std::clamp(y, 0.0f, std::max(0.0f, room));
-    page.content->rect.SetPosition({0, place});
-    constexpr float aButton = 40;  // the finger meets another one when a shorter page has come down so far
-    if (y - place > aButton) Input::CameUp(*page.content);
+    page.content->rect.SetPosition({0, std::clamp(y, 0.0f, std::max(0.0f, room))});
     page.scroll->velocity = {};
     ScrollKeep::On(page.scroll, page.content, y);
     page.rows.HushMoved(page.content);
@@ -296,10 +290,6 @@ void AppView::Rebuild() {
     if (stack_.empty() || !root) return;
     if (Phone::I->HandsOn()) return Phone::I->MarkDirty();
     BuildKeepingScroll(*PagePtr(stack_.back()));
-}
-
-void AppView::ListenSoon() {
-    if (root && !stack_.empty() && stack_.back()->content) ::ListenSoon(stack_.back()->content);
 }
 
 bool AppView::Gliding() const {
@@ -327,7 +317,6 @@ void AppView::Push(const std::string& title, Ui::Build build) {
     page->build = std::move(build);
     Create(*page);
     Show(page);
-    Input::CameUp(*page->rect);
     SlideIn(page, below);
     BuildContent(*page, true);
 }
@@ -338,7 +327,6 @@ bool AppView::Pop() {
     stack_.pop_back();
     auto below = stack_.back();
     below->rect->SetActive(true);
-    Input::CameUp(*below->rect);
     BuildKeepingScroll(*below);
     UpdateBar();
     SlideOut(page, below);
@@ -416,7 +404,6 @@ void AppView::SelectTab(int tab) {
     page->content->rect.SetPosition({0, 0});
     page->scroll->velocity = {};
     if (auto keep = page->content->Get<ScrollKeep>()) keep->SetEnabled(false);  // that was the other tab
-    Input::CameUp(*page->rect);
     BuildContent(*page, true);
     UpdateBar();
     PaintTabs();

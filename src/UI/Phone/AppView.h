@@ -23,7 +23,6 @@ class AppView : public std::enable_shared_from_this<AppView> {
     bool Pop();  // false when only the first page is left
     void SelectTab(int tab);
     void Rebuild();        // the visible page, keeping its scroll position
-    void ListenSoon();     // the visible page is deaf for a moment (UI/Kit/ListenSoon.h)
     void BuildDeferred();  // the first page, if that has not happened yet
     void Settle();         // mends what interrupted animations left behind
     bool Gliding() const;  // the player has set the visible page going

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "Engine/DoubleTaps.h"
-
 using namespace Engine;
 
 namespace {
@@ -47,12 +45,5 @@ void BackKey::LeaveAll(ObjectArg layer) {
         if (auto back = key ? key->back_ : Action()) back();
 }
 
-void BackKey::OnEnable() {
-    ready.push_back(this);
-    Input::CameUp(object());
-}
-
-void BackKey::OnDisable() {
-    std::erase(ready, this);
-    Input::GoesAway(object());
-}
+void BackKey::OnEnable() { ready.push_back(this); }
+void BackKey::OnDisable() { std::erase(ready, this); }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Core/Art.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
@@ -141,7 +140,6 @@ void Phone::HideBanner(ObjectRef banner) {
     if (state->bannerNow == banner) state->bannerNow = nullptr;  // the next may come while this one leaves
     banner->Get<BannerSwipe>()->Leave();
     banner->Get<Group>()->SetInteractive(false);
-    Input::GoesAway(*banner);
     Tween(
         0.28f,
         [=, from = banner->rect.Position()](float t) {

@@ -3,7 +3,6 @@
 #include "Core/Art.h"
 #include "Engine/Log.h"
 #include "UI/Kit/FillKeep.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"
@@ -136,10 +135,6 @@ void SheetView::Rebuild() {
     content_->rect.SetPosition({0, y});
     ScrollKeep::On(scroll_, content_, y);
     rows_.HushMoved(content_);
-}
-
-void SheetView::ListenSoon() {
-    if (!closing_ && content_) ::ListenSoon(content_);
 }
 
 void SheetView::Close(bool instant) {

@@ -14,7 +14,6 @@ class SheetView : public std::enable_shared_from_this<SheetView> {
                                            const Theme& theme);
 
     void Rebuild();
-    void ListenSoon();  // it is deaf for a moment (UI/Kit/ListenSoon.h)
     void Close(bool instant = false);
     std::shared_ptr<SheetView> Lock();  // nothing closes it until Unlock
     void Unlock();

@@ -1,12 +1,12 @@
 // Short messages and questions: toasts, alerts and the outcome of an action.
 #include "UI/Phone/Toasts.h"
 
+#include "Engine/DoubleTaps.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Game/Model.h"
 #include "UI/Keyboard/IosKeyboard.h"
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/ScrollColumn.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/BackKey.h"
@@ -244,6 +244,5 @@ void Phone::Res(const std::string& err, const std::string& ok, bool cash) {
     Game::saveSoon = true;  // what the player did outlives a sudden end of the program
     Game::MarkChanged();
     RebuildAll();
-    // Buttons have moved up: the next one lies where the player has tapped, and might take a second tap.
-    ListenSoon();
+    Input::TapHasActed();
 }

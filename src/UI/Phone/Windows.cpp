@@ -1,5 +1,4 @@
 // Going about on the phone: opening and leaving apps, the way back, and rebuilding what is open.
-#include "Engine/DoubleTaps.h"
 #include "Engine/Input.h"
 #include "Engine/InputField.h"
 #include "Engine/Log.h"
@@ -112,7 +111,6 @@ void Phone::GoHome() {
     view = nullptr;
     HomeVisible(true);
     if (!window) return;
-    Input::GoesAway(*window);
 
     auto group = window->GetOrAdd<Group>();
     group->SetBlocksTouches(false);

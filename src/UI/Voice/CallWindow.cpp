@@ -113,7 +113,6 @@ void CallWindow::ShowMute() {
 }
 
 void CallWindow::Minimize(bool on) {
-    if (on) ListenSoon(Phone::I->screen);  // not the second tap of a double one
     minimized_ = on;
     fadeIn_ = !on;
     Rebuild();
