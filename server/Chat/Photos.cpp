@@ -31,6 +31,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     NMsg message;
     message.from = call.me;
     message.channel = call.Query("channel");
+    message.lid = call.http.Header("x-op");  // by which the phone knows it though the answer is lost
     NeedPhotos(call, message.channel);
     call.Limit("chat", 8, 8);
     const auto size = SizeOf(bytes);

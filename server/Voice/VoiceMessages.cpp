@@ -35,6 +35,7 @@ void Send(Call& call, const std::string& bytes, NChatRes& reply) {
     NMsg message;
     message.from = call.me;
     message.channel = call.Query("channel");
+    message.lid = call.http.Header("x-op");  // by which the phone knows it though the answer is lost
     message.vw = call.Query("wave");
     message.text = "🎤 Голосовое сообщение";  // for lists of chats and notes
     Chat::NeedWrite(call, message.channel);

@@ -137,8 +137,9 @@ TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {
         ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
         EXPECT_EQ(Game::S->account, c.money);
         EXPECT_EQ(recovered, c.recovered);
+        EXPECT_EQ(Game::S->notes[0]->title,
+                  c.carriedOut ? "Операция прошла" : "Возврат по неподтверждённой операции");
     }
-    EXPECT_EQ(Game::S->notes[0]->title, "Возврат по неподтверждённой операции");
     EXPECT_EQ(Game::S->notes[0]->text,
               "Операция не дошла до сервера — на счёт вернулось "
               "990\u00A0₽");

@@ -139,6 +139,7 @@ TEST_F(RaceShow, AStartFindsWhoIsElsewhere) {
     Net::Handle({.type = "racestart", .title = "Заезд начинается", .app = "Race", .refId = 5});
     driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("Ваш заезд стартует"));
+    RaceApp::WatchRoom(told.rooms[0]);  // his own request has filled it
     RaceApp::races.arrived(told);
     EXPECT_FALSE(RaceView::Shows(5)) << "he does something else";
     Phone::I->OpenApp(AppId::Race);

@@ -242,10 +242,17 @@ TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {
     ASSERT_EQ(Net::CachedChat(channel)->size(), 2u);
     EXPECT_EQ(TgChat::Unread(channel, hers.time), 0);
 
+    // She asks again, and then the phone is started anew: all that it hears of the talk is the sale.
+    const auto again = Says("А торг?", channel);
+    ASSERT_TRUE(Soon([&] { return Net::CachedChat(channel)->size() == 3; }));
+    Net::ForgetChats();
     FakePhone boris(server, "Борис");
     ASSERT_TRUE(boris.Pay<NRes>("/api/market/" + std::to_string(id) + "/buy", NOfferReq{80'000}, 80'000).ok);
-    ASSERT_TRUE(Soon([&] { return Net::CachedChat(channel)->size() == 3; }));
+    ASSERT_TRUE(Soon([&] { return Net::CachedChat(channel) != nullptr; }));
     EXPECT_EQ(Net::CachedChat(channel)->back()->text, "Машина продана");
+    EXPECT_EQ(TgChat::Unread(channel, again.time), 1);
+    Phone::I->OpenApp(AppId::Chat);
+    EXPECT_TRUE(Sees("А торг?"));
     EXPECT_EQ(std::ranges::count(Game::S->notes, "Машина продана", [](auto& note) { return note->text; }), 0);
 }
 

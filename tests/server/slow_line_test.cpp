@@ -5,6 +5,7 @@
 #include "Game/Trade/Auction.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Trade/NetTrade.h"
+#include "UI/Chat/Attachments.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
 #include "fault_proxy.h"
@@ -101,6 +102,29 @@ TEST_F(SlowLine, WhatIsTypedWhileAMessageIsBeingSavedStays) {
     EXPECT_TRUE(Soon([&] { return message->text == "раз два три" && !win.editingId; }));
     EXPECT_EQ(win.input->GetText(), "");
     Close(true);
+}
+
+TEST_F(SlowLine, AStickerShowsAtOnceAndOnce) {
+    TgChat::Open("global", "Общий чат");
+    driver.Wait(1);
+    TgChat::SendRaw("раз");
+    EXPECT_TRUE(driver.Sees("Отправляется…"));
+    EXPECT_TRUE(Soon([this] { return TgChat::win.rows.size() == 1 && !driver.Sees("Отправляется…"); }));
+    EXPECT_EQ(Net::Chat["global"]->size(), 1u);
+    TgChat::Close(true);
+}
+
+TEST_F(SlowLine, APhotoThatStandsInTheChatCountsAsSent) {
+    const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
+    line.LoseAnswersTo("POST /api/chat/photo");
+    auto sent = std::make_shared<std::optional<bool>>();
+    TgChat::SendBytes({.channel = "global",
+                       .path = "/api/chat/photo?channel=global",
+                       .bytes = Engine::Pictures::EncodeJpeg(grey, 70),
+                       .name = "Фото",
+                       .ended = [sent](bool arrived) { *sent = arrived; }});
+    EXPECT_TRUE(Soon([&] { return *sent == true; }));
+    EXPECT_EQ(Net::Chat["global"]->size(), 1u);
 }
 
 // The list of lots was asked for before the bid, and comes after it.

@@ -14,6 +14,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 using Strings::Format;
@@ -195,7 +196,7 @@ void Manage(int64_t id, const std::string& action, const NWorkReq& request, cons
         if (price.sum < 1 && reply->charged > 0) Game::Pay(reply->charged, price.title);
         NetGame::PollInbox();
         if (!reply->note.empty())
-            Phone::I->Alert("Смена в убытке", Literal(reply->note), {{"Понятно"}});
+            Toasts::Outcome(AppId::Biz, "Смена в убытке", Literal(reply->note), {{"Понятно"}});
         else if (!done.empty())
             Phone::I->Toast(done);
     });

@@ -5,6 +5,7 @@
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -25,8 +26,8 @@ Told News(std::string title, std::string button = "Отлично") {
     return [=](auto& reply) {
         if (reply->news.empty()) return;  // it was over already
         Sfx::Win();
-        Phone::I->Alert(reply->newsTitle.empty() ? title : Literal(reply->newsTitle), Literal(reply->news),
-                        {{button, {}, Btn::Primary}});
+        Toasts::Outcome(AppId::Career, reply->newsTitle.empty() ? title : Literal(reply->newsTitle),
+                        Literal(reply->news), {{button, {}, Btn::Primary}});
     };
 }
 

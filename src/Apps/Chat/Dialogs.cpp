@@ -39,8 +39,8 @@ const char* About(const std::string& channel) {
 // The server's last message may be one that the player has removed here, or of somebody whom he does not want
 // to see.
 void SkipHidden(ChatApp::Row& row) {
-    auto known = Net::CachedChat(row.channel);
-    if (!known || known->empty() || known->back()->time < row.time) return;
+    auto known = Net::NewestNews(row.channel);
+    if (!known || known->time < row.time) return;
     auto newest = TgMute::Newest(row.channel);
     row.last = newest ? Net::MessagePreview(newest->text) : "";
     if (newest) row.time = newest->time;

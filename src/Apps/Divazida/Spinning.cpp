@@ -14,6 +14,7 @@
 #include "Net/Trade/Wheel.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 using namespace WheelView;
@@ -48,7 +49,7 @@ void TellNewChance(const std::string& key, float seen, const NUpgRes& reply) {
     const auto why = reply.tv < 1 ? "Сервер посчитал шанс по-другому"
                                   : "Сервер оценил ставку в " + Fmt::Rub(reply.have) + " при цене цели " +
                                         Fmt::Rub(reply.tv);
-    Phone::I->Alert("Шанс пересчитан",
+    Toasts::Outcome(AppId::Divazida, "Шанс пересчитан",
                     why + ": шанс " + Fmt::Share(reply.chance, 2) + " вместо " + Fmt::Share(seen, 2) +
                         ". Ничего не списано — колесо уже показывает новый шанс, крутите снова.",
                     {{"Понятно"}});

@@ -14,6 +14,7 @@
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 using Game::BankruptPlan;
@@ -98,7 +99,7 @@ void Declare(const std::string& why) {
     BankruptPlan plan;
     if (auto refusal = Game::DeclareBankruptcy(plan); !refusal.empty()) return Phone::I->Toast(refusal, true);
     Sfx::Click();
-    Phone::I->Alert("Процедура завершена",
+    Toasts::Outcome(AppId::Gos, "Процедура завершена",
                     "Долги " + Fmt::Rub(plan.total) + " закрыты: " + Fmt::Rub(plan.Assets() - plan.Back()) +
                         " — за счёт имущества, " + Fmt::Rub(plan.WrittenOff()) +
                         " списано.\n\nСутки без кредитов и бизнеса, рейтинг обнулён.",

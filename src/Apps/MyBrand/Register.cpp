@@ -14,7 +14,9 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
+#include "UI/Phone/AppView.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 using CustomCars::BrandFee;
@@ -73,18 +75,21 @@ void Needed(Ui& ui) {
 
 // Registering ----------------------------------------------------------------------------------------------
 
-void Registered(const Ui& page, const std::string& name) {
+void Registered(const std::string& name) {
     typed->name.clear();
     typed->motto.clear();
     Sfx::Win();
     Game::AddXp(300);
-    Phone::I->Alert(
-        "Марка «" + Strings::Literal(name) + "» зарегистрирована!",
-        "Теперь разработайте первую модель и постройте завод.",
-        {{"Разработать модель", [page] { page.Push("Новая модель", App::Designer); }, Btn::Primary}});
+    Toasts::Outcome(AppId::MyBrand, "Марка «" + Strings::Literal(name) + "» зарегистрирована!",
+                    "Теперь разработайте первую модель и постройте завод.",
+                    {{"Разработать модель",
+                      [] {  // he may have left the page from which he asked, and come back
+                          if (auto view = Phone::I->View()) view->Push("Новая модель", App::Designer);
+                      },
+                      Btn::Primary}});
 }
 
-void Pay(const Ui& page, const Typed& wish) {
+void Pay(const Typed& wish) {
     if (!HasMoney()) return Phone::I->Toast("Не хватает денег", true);
     NetGame::Snapshot();  // the server looks at the company
     App::asking.Pay({BrandFee, "Регистрация автобренда «" + wish.Name() + "»", "Возврат: регистрация бренда"},
@@ -94,10 +99,10 @@ void Pay(const Ui& page, const Typed& wish) {
                               .color = wish.Color(),
                               .motto = wish.Motto(),
                               .bizForm = Game::S->bizForm},
-                    [page, name = wish.Name()](auto&) { Registered(page, name); });
+                    [name = wish.Name()](auto&) { Registered(name); });
 }
 
-void Confirm(const Ui& page) {
+void Confirm() {
     const Typed wish = *typed;
     if (Strings::Length(wish.Name()) < CustomCars::ShortestName)
         return Phone::I->Toast("Название — от " + std::to_string(CustomCars::ShortestName) + " символов",
@@ -105,7 +110,7 @@ void Confirm(const Ui& page) {
     Phone::I->Alert(
         "Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
         "Со счёта спишется " + Fmt::Rub(BrandFee) + " — госпошлина, патент на товарный знак и сертификация.",
-        {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(page, wish); }, Btn::Primary}});
+        {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(wish); }, Btn::Primary}});
 }
 
 void Form(Ui& ui) {
@@ -120,11 +125,10 @@ void Form(Ui& ui) {
              {.limit = CustomCars::LongestMotto, .icon = Ic::Text})
         ->onEndEdit = again;
     App::Colors(ui, typed->color, [](int32_t color) { typed->color = color; });
-    ui.Button(
-        App::asking  ? "Регистрируем…"
-        : HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
-                     : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
-        [page = ui] { Confirm(page); }, Btn::Primary, 54, HasMoney() && !App::asking, 16, Ic::Star);
+    ui.Button(App::asking  ? "Регистрируем…"
+              : HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
+                           : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
+              Confirm, Btn::Primary, 54, HasMoney() && !App::asking, 16, Ic::Star);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -147,7 +148,7 @@ void Certified() {
     App::draft->price = 0;
     App::draft->to = {};
     App::contracts.Expire();
-    Phone::I->Alert("Договор заверен",
+    Toasts::Outcome(AppId::Notary, "Договор заверен",
                     nick +
                         " получит уведомление и подпишет договор в приложении «Нотариус». Пока договор не "
                         "подписан, машины нет в гараже.",

@@ -13,6 +13,7 @@
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 
@@ -44,8 +45,8 @@ void Sent(const NTicket& ticket) {
         Phone::I->OpenTab(QelApp::MineTab);
     else
         Phone::I->AppOf(AppId::Qel)->Tab = QelApp::MineTab;
-    Phone::I->Alert(
-        "Обращение #" + std::to_string(ticket.id) + " отправлено",
+    Toasts::Outcome(
+        AppId::Qel, "Обращение #" + std::to_string(ticket.id) + " отправлено",
         "Статус: «Ожидание». Оно в списке «Мои обращения». Когда поддержка ответит, придёт уведомление.",
         {{"Хорошо", {}, Btn::Primary}});
 }

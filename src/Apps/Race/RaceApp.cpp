@@ -57,14 +57,17 @@ void ShowAnnounced(const NRaceRes& reply) {
         if (room.id == *announced && room.status == NRaceRoom::Live) return RaceApp::WatchRoom(room);
 }
 
-void Started(const NEvt& event) {
-    if (RaceView::Shows(event.refId)) return;
-    *announced = event.refId;
+void Announce(int64_t race) {
+    *announced = race;
     RaceApp::races.Expire();
     if (Open())
         RaceApp::races.Look();
     else if (Phone::I)
         Phone::I->Toast("Ваш заезд стартует — откройте «Заезд», чтобы смотреть");
+}
+
+void Started(const NEvt& event) {
+    if (!RaceView::Shows(event.refId)) Announce(event.refId);
 }
 
 }  // namespace
@@ -78,6 +81,7 @@ void RaceApp::Install() {
 int64_t RaceApp::MeId() { return Net::Me ? Net::Me->id : -1; }
 
 void RaceApp::WatchRoom(const NRaceRoom& room) {
+    if (!Open()) return Announce(room.id);
     if (*announced == room.id) *announced = 0;
     if (!RaceView::Shows(room.id)) RaceView::Watch(room, room.status == NRaceRoom::Live);
 }

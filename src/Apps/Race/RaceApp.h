@@ -26,8 +26,8 @@ class RaceApp : public AppBase {
                            CardBottom = U::Hex("#07090B");
 
     static Answer<NRaceRes> races;
-    static void Install();  // hears of the starts and ends of races
-    static void WatchRoom(const NRaceRoom& room);
+    static void Install();                         // hears of the starts and ends of races
+    static void WatchRoom(const NRaceRoom& room);  // who has left the app sees it when he is back
     static int64_t MeId();
 
     // The pages (Lobby.cpp, RoomPage.cpp, Create.cpp)

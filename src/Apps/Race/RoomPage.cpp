@@ -29,10 +29,7 @@ std::string RouteOf(const NRaceRoom& room, const char* what) {
     return "/api/races/" + std::to_string(room.id) + "/" + what;
 }
 
-// Whoever has gone elsewhere meanwhile finds the race in the list.
-bool Started(const NRaceRes& reply) {
-    return reply.room && reply.room->status == NRaceRoom::Live && Phone::CurrentApp() == AppId::Race;
-}
+bool Started(const NRaceRes& reply) { return reply.room && reply.room->status == NRaceRoom::Live; }
 
 void Join(const NRaceRoom& room, const Car& car) {
     const int64_t missing = room.bet - Game::S->account;

@@ -384,10 +384,17 @@ void TellOfRefunds(const std::vector<OpenPayment>& refunds) {
                      "вернулось " + Fmt::Rub(total));
 }
 
+// The player has read that they are being checked, or has closed the game before the answer.
+void TellOfDone(int64_t total) {
+    if (total > 0)
+        Game::Notify(AppId::Bank, "Операция прошла", Fmt::Rub(total) + ": сервер подтвердил оплату");
+}
+
 void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NOpsRes& reply) {
     const auto done = [&](auto& item) { return std::ranges::count(reply.applied, item.op) > 0; };
     std::vector<std::string> ops;
     std::vector<OpenPayment> refunds;
+    int64_t paid = 0;
     for (auto& item : open)  // taken out: none, when another record was loaded meanwhile
         if (!done(item) && TakeOut(item.op)) refunds.push_back(item);
     SetOff(asked, reply.amounts, refunds);
@@ -395,14 +402,18 @@ void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NO
         Game::GiveBack(refund);
         ops.push_back(refund.op);
     }
+    // What the settings don't hold was known to be done before the server was set back.
+    const auto unknown = LoadPaid().items;
     // Only now: whoever takes what was bought may save at once.
     for (auto& item : open) {
         if (!done(item) || !TakeOutDone(item.op)) continue;
         ops.push_back(item.op);
+        if (std::ranges::count(unknown, item.op, &OpenPayment::op)) paid += item.amount;
         if (!item.recover.empty()) Missing::Bring(item.op, [&] { Recover(item.recover); });
     }
     Settled(ops);  // all of it reaches the disk in one step
     TellOfRefunds(refunds);
+    TellOfDone(paid);
 }
 
 }  // namespace

@@ -191,6 +191,13 @@ bool OwnDeed(const NMsg& m) {
            !m.channel.ends_with(":" + std::to_string(Me->id));  // there stands the buyer
 }
 
+std::shared_ptr<NMsg> NewestNews(const std::string& channel) {
+    auto known = CachedChat(channel);
+    if (!known) return nullptr;
+    auto newest = std::find_if_not(known->rbegin(), known->rend(), [](auto& m) { return OwnDeed(*m); });
+    return newest == known->rend() ? nullptr : *newest;
+}
+
 std::string DmChannel(int64_t other) {
     const int64_t own = Me ? Me->id : 0;
     return "dm:" + std::to_string(std::min(own, other)) + ":" + std::to_string(std::max(own, other));

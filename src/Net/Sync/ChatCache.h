@@ -38,6 +38,8 @@ void ForgetChats();
 bool PrivateCh(const std::string& channel);  // of certain players only
 // What the system tells in a talk about the player's own car: a new price, a sale. For him that is no news.
 bool OwnDeed(const NMsg& message);
+// The newest message that is news: with it the server's list of talks is compared, which knows none of those deeds.
+std::shared_ptr<NMsg> NewestNews(const std::string& channel);  // none: nothing of the kind was seen
 std::string DmChannel(int64_t other);
 void MarkEdit(const std::string& channel);
 int32_t EditsIn(const std::string& channel);

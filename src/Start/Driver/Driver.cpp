@@ -138,13 +138,14 @@ void TellTime(const char* what) {
 static void AwaitAnswers() {
     constexpr std::chrono::seconds longest{60};
     auto end = std::chrono::steady_clock::now() + longest;
-    while (!(Worker::Idle() && Http::Idle()) && std::chrono::steady_clock::now() < end)
+    while (App::Running() && !(Worker::Idle() && Http::Idle()) && std::chrono::steady_clock::now() < end)
         std::this_thread::sleep_for(std::chrono::microseconds(100));
 }
 
 void Driver::Frame() {
     auto begin = std::chrono::steady_clock::now();
     if (!live) AwaitAnswers();
+    if (!App::Running()) throw Failure("the program was told to end");
     App::Step(FrameTime, live);
     auto& frame = App::LastFrame();
     ++totals_.frames;

@@ -29,9 +29,8 @@ int64_t LastRead(const std::string& channel) {
 
 int32_t Unread(const std::string& channel, int64_t lastTime) {
     const int64_t read = LastRead(channel), own = Net::Me ? Net::Me->id : -1;
-    auto known = Net::CachedChat(channel);
-    if (!known || known->empty()) return read < lastTime ? 1 : 0;
-    return static_cast<int32_t>(std::ranges::count_if(*known, [=](auto& m) {
+    if (!Net::NewestNews(channel)) return read < lastTime ? 1 : 0;
+    return static_cast<int32_t>(std::ranges::count_if(*Net::CachedChat(channel), [=](auto& m) {
         return m->time > read && m->from != own && !Net::OwnDeed(*m) && !TgMute::HiddenIn(channel, m->from);
     }));
 }

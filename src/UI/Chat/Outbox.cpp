@@ -201,6 +201,13 @@ void OnReconnect() {
     if (IsOpen()) Net::LoadChat(win.channel);
 }
 
+// It shows at once, on its way.
+static void Say(const std::string& text, int64_t replyTo) {
+    Queue(win.channel, text, replyTo);
+    OutRedraw();
+    ScrollEnd();
+}
+
 void Send() {
     if (!win.input) return;
     const std::string text = Strings::Trim(win.input->GetText());
@@ -212,20 +219,9 @@ void Send() {
     if (!OwnId()) return Tell(Net::NoLink, true);
     win.input->SetText("");
     if (win.channel == "global") Ideas::Mark("chat");
-    Queue(win.channel, text, replyTo);
-    OutRedraw();
-    ScrollEnd();
+    Say(text, replyTo);
 }
 
-void SendRaw(const std::string& text) {
-    const NChatReq message{.channel = win.channel, .text = text};
-    Net::Post<NChatRes>("/api/chat", message, [channel = win.channel, me = OwnId()](auto reply) {
-        if (me != OwnId()) return;
-        if (!reply->ok) return Tell(reply->error, true);
-        for (auto& m : reply->messages) Net::AddMsg(std::make_shared<NMsg>(m));
-        Sfx::Click();
-        if (Shows(channel) && !Touched()) Fill(true);
-    });
-}
+void SendRaw(const std::string& text) { OwnId() ? Say(text, 0) : Tell(Net::NoLink, true); }
 
 }  // namespace TgChat

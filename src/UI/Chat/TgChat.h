@@ -228,7 +228,7 @@ void AdCard(const std::shared_ptr<NMsg>& message);    // AdCards.cpp: a car, a c
 
 // Outbox.h
 void Send();                            // what stands in the composer: a new message, or an edit
-void SendRaw(const std::string& text);  // a sticker, at once
+void SendRaw(const std::string& text);  // a sticker; what is being typed stays
 void PumpOutbox();                      // posts the next message that is due; every tick of the server link
 void OnReconnect();
 void OutRedraw();                        // the rows of messages on their way, at the end of the list

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Net/Link/Link.h"
@@ -31,19 +33,24 @@ void TryIn(const SendingPtr& sending, double seconds) {
     Net::After(seconds, [sending] { Try(sending); });
 }
 
-// Nobody knows whether it is there. The same operation again finds that out.
-void Ask(const SendingPtr& sending, const std::string& error) {
+// The same operation again brings it there once.
+void Ask(const SendingPtr& sending, const std::string& title, const std::string& why) {
     auto again = [sending] {
         sending->tries = 0;
         Try(sending);
     };
     Phone::I->Alert(
-        "Сообщение не отправлено", Strings::Literal(error + "\n\n«" + sending->upload.name + "»"),
+        title, Strings::Literal(why + "\n\n«" + sending->upload.name + "»"),
         {{"Удалить", [sending] { sending->upload.ended(false); }, Btn::Secondary}, {"Повторить", again}});
 }
 
-void Arrived(const Upload& upload, const NChatRes& reply) {
-    for (auto& m : reply.messages) Net::AddMsg(std::make_shared<NMsg>(m));
+// The live line may have brought it though no answer came.
+bool InTheChat(const Sending& sending) {
+    const auto known = Net::CachedChat(sending.upload.channel);
+    return known && std::ranges::count(*known, sending.op, [](auto& m) { return m->lid; }) > 0;
+}
+
+void Arrived(const Upload& upload) {
     Sfx::Click();
     Toasts::EndProgress();
     upload.ended(true);
@@ -52,13 +59,17 @@ void Arrived(const Upload& upload, const NChatRes& reply) {
 
 void Answered(const SendingPtr& sending, const NChatRes& reply) {
     if (!sending->same || !Phone::I) return;
-    if (reply.ok) return Arrived(sending->upload, reply);
+    for (auto& m : reply.messages) Net::AddMsg(std::make_shared<NMsg>(m));
+    if (reply.ok || InTheChat(*sending)) return Arrived(sending->upload);
     // Turned away at the door it is looked at when the phone has logged in anew.
     const bool door = reply.word == NRes::Word::Door;
     const bool unknown = reply.word == NRes::Word::Nobody;  // it may be there already
     if (sending->tries < (door ? TriesAtTheDoor : unknown ? TriesInARow : 0))
         return TryIn(sending, WaitForEachTry * sending->tries);
-    if (door || unknown) return Ask(sending, reply.error);
+    if (door) return Ask(sending, "Сообщение не отправлено", reply.error);
+    if (unknown)
+        return Ask(sending, "Сервер не ответил",
+                   "Неизвестно, дошло ли сообщение. Если повторить, дважды оно не придёт.");
     if (reply.error == NRes::TooFast) {  // the server would only repeat its answer to this operation
         sending->op = Net::NewOperation();
         return TryIn(sending, 1);

@@ -16,6 +16,7 @@
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
+#include "UI/Phone/Toasts.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -175,8 +176,8 @@ void Sheet::AskAmount() {
 void Sheet::Send(int64_t amount) {
     if (sending.MustWait()) return;
     NetGame::Transfer(to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
-                      sending.Until([self = shared_from_this(), amount, said = comment](
-                                        const std::string& refusal, auto reply) {
+                      sending.Until([self = shared_from_this(), amount, said = comment,
+                                     from = Phone::CurrentApp()](const std::string& refusal, auto reply) {
                           if (!refusal.empty()) {
                               Phone::I->Toast(Strings::Literal(refusal), true);
                               return Phone::I->RebuildAll();
@@ -185,7 +186,7 @@ void Sheet::Send(int64_t amount) {
                           if (auto sheet = self->view.lock()) sheet->Close();
                           auto text = Fmt::Rub(amount) + " → " + reply->toName +
                                       (said.empty() ? "" : "\n«" + said + "»");
-                          Phone::I->Alert("Перевод выполнен", Strings::Literal(text), {{"Готово"}});
+                          Toasts::Outcome(from, "Перевод выполнен", Strings::Literal(text), {{"Готово"}});
                           Phone::I->Res("");
                       }));
     if (sending) Phone::I->RebuildAll();

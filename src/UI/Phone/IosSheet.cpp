@@ -15,6 +15,7 @@
 #include "UI/Phone/BackKey.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Sfx.h"
+#include "UI/Phone/Toasts.h"
 
 using namespace Engine;
 
@@ -121,15 +122,16 @@ void IosSheet::Report(int64_t player, const std::string& nick, const std::string
     std::vector<Item> items;
     for (auto& [label, reason] : reasons) {
         NReportReq request{.channel = channel, .reason = reason, .player = player, .msg = msg};
-        items.push_back({label, [=] {
-                             Net::Post<NRes>("/api/chat/report", request, [nick](auto reply) {
-                                 if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-                                 Phone::I->Alert("Жалоба отправлена",
-                                                 "Модераторы QEL проверят переписку с " +
-                                                     Strings::Literal(nick) + ". Ответ придёт в QEL → «Мои».",
-                                                 {{"Готово"}});
-                             });
-                         }});
+        items.push_back(
+            {label, [=] {
+                 Net::Post<NRes>("/api/chat/report", request, [nick, from = Phone::CurrentApp()](auto reply) {
+                     if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
+                     Toasts::Outcome(from, "Жалоба отправлена",
+                                     "Модераторы QEL проверят переписку с " + Strings::Literal(nick) +
+                                         ". Ответ придёт в QEL → «Мои».",
+                                     {{"Готово"}});
+                 });
+             }});
     }
     Actions("Пожаловаться на " + Strings::Literal(nick), "Переписка будет приложена к жалобе", items);
 }

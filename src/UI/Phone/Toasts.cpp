@@ -108,6 +108,12 @@ void Toasts::EndProgress() {
     EachProgress([](auto& toast) { toast->SetName(Over); });
 }
 
+void Toasts::Outcome(std::optional<AppId> askedIn, const std::string& title, const std::string& text,
+                     std::vector<AlertButton> buttons) {
+    Phone::CurrentApp() == askedIn ? Phone::I->Alert(title, text, std::move(buttons))
+                                   : Phone::I->Toast(title);
+}
+
 void Phone::Toast(const std::string& msg, bool error) {
     if (error) Sfx::Error();
     DropProgress();
