@@ -6,8 +6,7 @@ namespace Server {
 void AddPlateRoutes(Routes& routes);
 void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);                   // that nobody has bought
-void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
-void GiveBackPlatesOf(Call& call, int64_t seller);  // whose deals are frozen
+void GiveBackPlatesOf(Call& call, int64_t seller);  // to his inbox
 
 namespace {
 
@@ -56,8 +55,8 @@ Feature PlatesFeature() {
         .tables = Tables,
         .routes = {AddPlateRoutes, AddPlateMarketRoutes},
         .eachMinute = {ReturnOldPlates},
-        .leaves = {WithdrawPlatesOf},
-        .losesAll = {WithdrawPlatesOf},
+        .leaves = {GiveBackPlatesOf},
+        .losesAll = {GiveBackPlatesOf},
         .frozen = {GiveBackPlatesOf},
     };
 }
