@@ -5,7 +5,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <memory>
 #include <utility>
+
+#include "Game/SearchFor.h"
 
 namespace Server {
 
@@ -54,6 +57,25 @@ static void AddSum(sqlite3* db) {
                             nullptr, add, end);
 }
 
+// found(typed, text): as the phones search their lists, but who types nothing finds nobody
+static void AddFound(sqlite3* db) {
+    auto found = [](sqlite3_context* context, int, sqlite3_value** values) {
+        auto text = [=](int i) {
+            const auto* bytes = static_cast<const char*>(sqlite3_value_blob(values[i]));
+            return std::string(bytes ? bytes : "", static_cast<size_t>(sqlite3_value_bytes(values[i])));
+        };
+        std::unique_ptr<SearchFor> fresh;  // SQLite keeps it for the query's other rows
+        const auto* wanted = static_cast<SearchFor*>(sqlite3_get_auxdata(context, 0));
+        if (!wanted) wanted = (fresh = std::make_unique<SearchFor>(text(0))).get();
+        sqlite3_result_int(context, *wanted && wanted->In(text(1)));
+        if (fresh)
+            sqlite3_set_auxdata(context, 0, fresh.release(),
+                                [](void* kept) { delete static_cast<SearchFor*>(kept); });
+    };
+    sqlite3_create_function(db, "found", 2, SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS, nullptr,
+                            found, nullptr, nullptr);
+}
+
 Database::Database(const std::string& path) {
     constexpr int alone = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;  // one thread
     if (sqlite3_open_v2(path.c_str(), &db_, alone, nullptr) != SQLITE_OK) {
@@ -63,6 +85,7 @@ Database::Database(const std::string& path) {
     }
     sqlite3_busy_timeout(db_, 5000);
     AddSum(db_);
+    AddFound(db_);
     // A killed server loses nothing that it has answered: the log is written before every reply. Whoever must
     // not lose it in a power cut either waits for Flush.
     Script("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");

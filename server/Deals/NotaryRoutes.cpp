@@ -31,7 +31,8 @@ void TellReceiver(Call& call, const Deal& deal) {
     call.Push(deal.buyer, NEvt{.type = "offer",
                                .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
                                .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
-                                       ". Подпишите в приложении «Нотариус» за 24 часа",
+                                       ". Подпишите в приложении «Нотариус» до " +
+                                       Game::InMoscow(deal.created + TimeToSign, "dd.MM в HH:mm") + " МСК",
                                .app = "Notary"});
     call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
 }

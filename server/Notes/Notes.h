@@ -3,6 +3,8 @@
 //
 //     NoteFor(call, owner, AppId::Biz, "Госзаказ выполнен", "«Завод» · +9 000 ₽");
 //
+// He may read it days later: it says when something will be ("30.12 в 14:00"), never "tomorrow" or "in an hour".
+//
 // `app` is the one that opens when he taps it. By default phones show the notes of Biz, Jobs, Bank, Chat and
 // Market, and hide those of most others (Game::NotifyDefault). Money and goods never come this way: see
 // Deliver.

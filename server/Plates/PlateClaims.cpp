@@ -52,11 +52,11 @@ void AnswerClaims(Call& call, const std::set<std::string>& reported, const std::
 
 bool OthersPlate(Call& call, const std::string& key, int64_t player) {
     return bool(call.db.Find(
-        "SELECT 1 FROM plates WHERE key = ?1 AND owner != ?2 AND (until = 0 OR until > ?3) "
+        "SELECT 1 FROM plates WHERE key = ?1 AND owner != ?2 "
         "UNION ALL SELECT 1 FROM plate_lots WHERE key = ?1 AND status = 0 "
         "UNION ALL SELECT 1 FROM deals WHERE seller = ?2 AND kind IN (0, 1, 2) AND status <= (kind = 0) AND "
         "plate = replace(?1, '|', ' ')",
-        key, player, call.now));
+        key, player));
 }
 
 }  // namespace Server

@@ -139,10 +139,6 @@ void ReturnOldPlates(Call& call) {
     }
 }
 
-void WithdrawPlatesOf(Call& call, int64_t seller) {
-    for (auto& lot : Lots(call, "status = 0 AND seller = ?", seller)) Close(call, lot, NPlateLot::Withdrawn);
-}
-
 void GiveBackPlatesOf(Call& call, int64_t seller) {
     for (auto& lot : Lots(call, "status = 0 AND seller = ?", seller)) Withdraw(call, lot);
 }

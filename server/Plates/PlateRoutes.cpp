@@ -20,19 +20,17 @@ constexpr size_t MostItems = 5000, MostCandidates = 40;
 // A full reserve and a plate on each of four hundred cars. Who honestly has more keeps them all, only that
 // nobody guards the rest for him; one report could else take every free number.
 constexpr int64_t MostHeld = 500;
-constexpr int64_t Reserved = 120, Forgotten = 60;      // seconds
+constexpr int64_t Forgotten = 100;                     // seconds; phones use what they are granted within 90
 constexpr int64_t InTransit = 10LL * 365 * 24 * 3600;  // a bought car waits for its owner as long as he likes
 
 struct Owned {
     int64_t owner = 0;    // 0 = nobody
-    int64_t until = 0;    // while the owner has not reported it; 0 = he has
-    int64_t missing = 0;  // since when he does not any more
+    int64_t until = 0;    // it waits for him; 0 = his phone has it
+    int64_t missing = 0;  // since when it does not say so: it was granted the number, or has lost it
 };
 Owned Look(Call& call, const std::string& key) {
     auto row = call.db.Find("SELECT owner, until, missing FROM plates WHERE key = ?", key);
-    const int64_t until = row.Number(1);
-    if (!row || (until > 0 && until <= call.now)) return {};
-    return {row.Number(0), until, row.Number(2)};
+    return {row.Number(0), row.Number(1), row.Number(2)};
 }
 
 void Changed(Call& call) {
@@ -42,11 +40,11 @@ void Changed(Call& call) {
 int64_t Version(Call& call) { return Engine::Strings::ToInt(call.server.Setting("plates")).value_or(0); }
 
 // What its owner has bought stays bought while it is his.
-void Give(Call& call, const std::string& key, int64_t owner, int64_t until) {
+void Give(Call& call, const std::string& key, int64_t owner, int64_t until, int64_t missing = 0) {
     call.db.Run(
-        "INSERT INTO plates(key, owner, until) VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET "
-        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = 0, claim = 0",
-        key, owner, until);
+        "INSERT INTO plates(key, owner, until, missing) VALUES(?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET "
+        "bought = bought AND owner = ?2, owner = ?2, until = ?3, missing = ?4, claim = 0",
+        key, owner, until, missing);
     Changed(call);
 }
 
@@ -96,15 +94,17 @@ void NeedPerson(Call& call) {
         call.me, call.now, goesOn);
 }
 
+// What he is granted is his until his phone reports without it, and be it next month: he pays for it there, and may
+// close the game at once.
 void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
     if (request.cands.size() > MostCandidates) throw Refuse("Слишком много номеров");
     if (request.kind == "spin" || request.kind == "roll") NeedPerson(call);
     for (auto& wanted : request.cands) {
         if (!IsKey(wanted.k)) throw Refuse("Неверный номер");
         const auto now = Look(call, wanted.k);
-        const bool mineToUse = now.owner == call.me && now.until > 0 && now.until <= call.now + Reserved;
+        const bool mineToUse = now.owner == call.me && now.missing;
         if (now.owner && !mineToUse) continue;
-        Give(call, wanted.k, call.me, call.now + Reserved);
+        Give(call, wanted.k, call.me, 0, call.now);
         reply.k = wanted.k;
         return;
     }
@@ -205,9 +205,7 @@ void Sync(Call& call, const NPlateSyncReq& request, NPlateSyncRes& reply) {
 }
 
 void Taken(Call& call, NPlateTakenRes& reply) {
-    for (auto row = call.db.Find("SELECT key FROM plates WHERE owner != ? AND (until = 0 OR until > ?)",
-                                 call.me, call.now);
-         row; row.Next())
+    for (auto row = call.db.Find("SELECT key FROM plates WHERE owner != ?", call.me); row; row.Next())
         reply.keys.push_back(row.Text(0));
     reply.ver = Version(call);
 }

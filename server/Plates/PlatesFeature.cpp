@@ -6,15 +6,14 @@ namespace Server {
 void AddPlateRoutes(Routes& routes);
 void AddPlateMarketRoutes(Routes& routes);
 void ReturnOldPlates(Call& call);                   // that nobody has bought
-void WithdrawPlatesOf(Call& call, int64_t seller);  // who has lost all he had
-void GiveBackPlatesOf(Call& call, int64_t seller);  // whose deals are frozen
+void GiveBackPlatesOf(Call& call, int64_t seller);  // to his inbox
 
 namespace {
 
 void Tables(Database& db) {
     db.Script(R"(
-        -- plates by their registry key. `until`: held for an owner who has not reported it yet; 0 = he has.
-        -- `missing`: since when he does not any more. `bought`: his for ever.
+        -- plates by their registry key. `until`: it waits for its owner; 0 = his phone has it. `missing`: since
+        -- when that one does not say so. `bought`: his for ever.
         CREATE TABLE IF NOT EXISTS plates(
             key TEXT PRIMARY KEY, owner INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             until INTEGER NOT NULL, missing INTEGER NOT NULL DEFAULT 0, bought INTEGER NOT NULL DEFAULT 0)
@@ -36,17 +35,17 @@ void Tables(Database& db) {
     GoOnAbove(db, "plate_lots");
     // Who had it on his phone after a backup was put back that knows nothing of that
     AddColumn(db, "plates", "claim", "INTEGER NOT NULL DEFAULT 0");
+    // Older servers held what they had granted for two minutes.
+    db.Script(R"(
+        UPDATE plates SET missing = until, until = 0
+            WHERE until BETWEEN 1 AND CAST(strftime('%s', 'now') AS INTEGER) + 86400;
+    )");
     // Older servers promised plates with cars that were not their sellers'.
     db.Script(R"(
         UPDATE deals SET plate = '' WHERE kind IN (0, 1, 2) AND status <= (kind = 0) AND plate != '' AND (
-            EXISTS (SELECT 1 FROM plates WHERE key = replace(deals.plate, ' ', '|') AND owner != seller AND
-                (until = 0 OR until > CAST(strftime('%s', 'now') AS INTEGER))) OR
+            EXISTS (SELECT 1 FROM plates WHERE key = replace(deals.plate, ' ', '|') AND owner != seller) OR
             EXISTS (SELECT 1 FROM plate_lots WHERE key = replace(deals.plate, ' ', '|') AND status = 0));
     )");
-}
-
-void CleanUp(Database& db, int64_t now) {
-    db.Run("DELETE FROM plates WHERE until > 0 AND until <= ?", now);  // drawn, and never put to use
 }
 
 }  // namespace
@@ -56,9 +55,8 @@ Feature PlatesFeature() {
         .tables = Tables,
         .routes = {AddPlateRoutes, AddPlateMarketRoutes},
         .eachMinute = {ReturnOldPlates},
-        .cleanUp = {CleanUp},
-        .leaves = {WithdrawPlatesOf},
-        .losesAll = {WithdrawPlatesOf},
+        .leaves = {GiveBackPlatesOf},
+        .losesAll = {GiveBackPlatesOf},
         .frozen = {GiveBackPlatesOf},
     };
 }

@@ -151,17 +151,12 @@ void Profile(Call& call, NPlayerRes& reply) {
 
 void Search(Call& call, NSearchRes& reply) {
     call.Limit("search", 20, 20);
-    // "Орлёв" and "Орлев" are the same name to whoever looks for it, and so is "Орлёв Семён", as profiles have it.
-    const auto typed = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
-    const auto wanted = Engine::Strings::Replace(typed, "ё", "е");
-    if (Engine::Strings::Length(wanted) < 2 && !Engine::Strings::ToInt(wanted)) return;
-    for (auto row =
-             call.db.Find("SELECT id FROM accounts WHERE NOT EXISTS (SELECT 1 FROM json_each(?) WHERE NOT "
-                          "instr(replace(search, 'ё', 'е'), value)) OR id = ? "
-                          "ORDER BY id = ? DESC, seen DESC LIMIT ?",
-                          Engine::Json::Write(Engine::Strings::Split(wanted, " ")),
-                          Engine::Strings::ToInt(wanted).value_or(0),
-                          Engine::Strings::ToInt(wanted).value_or(0), MostFound);
+    const auto typed = Engine::Strings::Trim(call.Query("q"));
+    const int64_t id = Engine::Strings::ToInt(typed).value_or(0);
+    if (Engine::Strings::Length(typed) < 2 && !id) return;
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE found(?1, search) OR id = ?2 "
+                                 "ORDER BY id = ?2 DESC, seen DESC LIMIT ?3",
+                                 typed, id, MostFound);
          row; row.Next())
         reply.players.push_back(Card(call, row.Number(0)));
 }

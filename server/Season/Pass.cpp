@@ -77,8 +77,7 @@ int64_t PlayerCalled(Call& call, const std::string& typed) {
         if (const auto player = call.db.Find("SELECT id FROM accounts WHERE id = ?", *id))
             return player.Number(0);
     std::vector<int64_t> found;
-    for (auto row = call.db.Find("SELECT id FROM accounts WHERE instr(replace(search, 'ё', 'е'), ?)", nick);
-         row; row.Next())
+    for (auto row = call.db.Find("SELECT id FROM accounts WHERE found(?, search)", nick); row; row.Next())
         if (plain(Card(call, row.Number(0)).nick) == nick) found.push_back(row.Number(0));
     if (found.empty()) throw Refuse("Игрок не найден. Введите имя и фамилию или ID");
     if (found.size() > 1)

@@ -112,8 +112,8 @@ int64_t ReadAll(Call& call, const Asked& asked, std::vector<NActivityRow>& rows)
 
 std::vector<int64_t> Called(Call& call, const std::string& words) {
     if (words.empty()) return {};
-    return call.db.Numbers("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT ?",
-                           Strings::Lower(words), MostNamesakes);
+    return call.db.Numbers("SELECT id FROM accounts WHERE found(?, search) ORDER BY seen DESC LIMIT ?", words,
+                           MostNamesakes);
 }
 
 // A line may be found by its text and by its player. What is older than where one of the searches has stopped

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/SearchFor.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireOversight.h"
 #include "Net/Wire/WirePlayerCard.h"
@@ -92,21 +93,19 @@ NNamed Read(const Kind& kind, const Row& row) {
 }
 
 // "#12": all that belongs to that player
-bool Fits(const Row& row, const std::string& query) {
-    if (query.empty()) return true;
+bool Fits(const Row& row, const std::string& query, const SearchFor& wanted) {
     if (query.starts_with('#')) return row.Text(3) == query.substr(1);
-    for (int column : {1, 2, 9})
-        if (Strings::Contains(Strings::Lower(row.Text(column)), query)) return true;
-    return false;
+    return wanted.In(row.Text(1)) || wanted.In(row.Text(2)) || wanted.In(row.Text(9));
 }
 
 void List(Call& call, const Member& staff, NNamedRes& reply) {
     if (!staff.Can("rename") && !staff.Can("delphoto")) staff.Need("rename");
     const auto& kind = KindOf(call.Query("kind"));
-    const auto query = Strings::Lower(Strings::Trim(call.Query("q")));
+    const auto query = Strings::Trim(call.Query("q"));
+    const SearchFor wanted(query);
     const int64_t skip = std::max<int64_t>(0, call.QueryNumber("skip"));
     for (auto row = call.db.Find(WithOwners(kind, "1")); row; row.Next())
-        if (Fits(row, query) && reply.total++ >= skip && reply.list.size() < PageLength)
+        if (Fits(row, query, wanted) && reply.total++ >= skip && reply.list.size() < PageLength)
             reply.list.push_back(Read(kind, row));
 }
 

@@ -166,9 +166,7 @@ int64_t PlayerMeant(Call& call, const std::string& typed) {
         return row.Number(0);
     if (const int64_t player = PlayerNamed(call, text)) return player;
     if (const int64_t id = Logins::IdTyped(text); PlayerFor(call, id)) return id;  // deleted
-    return call.db
-        .Find("SELECT id FROM accounts WHERE instr(search, ?) ORDER BY seen DESC LIMIT 1",
-              Engine::Strings::Lower(text))
+    return call.db.Find("SELECT id FROM accounts WHERE found(?, search) ORDER BY seen DESC LIMIT 1", text)
         .Number(0);
 }
 

@@ -83,7 +83,7 @@ NStaffRow RowOf(Call& call, int64_t id) {
 
 void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
     for (auto row = call.db.Find("SELECT id, time, created, nick FROM gone_players "
-                                 "WHERE id = ?1 OR instr(search, ?1) ORDER BY time DESC LIMIT ?",
+                                 "WHERE id = ?1 OR found(?1, search) ORDER BY time DESC LIMIT ?2",
                                  search, PageLength);
          row; row.Next(), reply.found++)
         reply.rows.push_back({.id = row.Number(0),
@@ -95,27 +95,24 @@ void AddGone(Call& call, const std::string& search, NStaffListRes& reply) {
 
 void List(Call& call, const Member&, NStaffListRes& reply) {
     const auto& filter = FilterOf(call.Query("filter"));
-    auto search = Engine::Strings::Lower(Engine::Strings::Trim(call.Query("q")));
+    auto search = Engine::Strings::Trim(call.Query("q"));
     if (const int64_t id = Logins::IdTyped(search)) search = std::to_string(id);
     const auto phone = PhoneDigits(search);
-    const auto words =
-        Engine::Json::Write(Engine::Strings::Split(Engine::Strings::Replace(search, "ё", "е"), " "));
     // Numbers of phones are digits, and so are ids.
     const std::string from =
         " FROM accounts WHERE " + std::string(filter.condition) +
-        " AND (?2 = '' OR NOT EXISTS (SELECT 1 FROM json_each(?4) WHERE NOT instr(replace(search, 'ё', 'е'), "
-        "value)) OR id = ?2 OR id = (SELECT owner FROM sims WHERE number = ?3))";
+        " AND (?2 = '' OR found(?2, search) OR id = ?2 OR id = (SELECT owner FROM sims WHERE number = ?3))";
     // First who is on the page: what is told of a player is looked up for no others.
-    const auto page = call.db.Numbers(
-        "SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
-            std::string(filter.order) + " LIMIT ?5 OFFSET ?6",
-        call.now, search, phone, words, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
+    const auto page =
+        call.db.Numbers("SELECT id" + from + " ORDER BY " + (search.empty() ? "" : "id = ?2 DESC, ") +
+                            std::string(filter.order) + " LIMIT ?4 OFFSET ?5",
+                        call.now, search, phone, PageLength, std::max<int64_t>(0, call.QueryNumber("skip")));
     for (const int64_t player : page) reply.rows.push_back(RowOf(call, player));
     Count(call, reply);
-    reply.found = search.empty()
-                      ? reply.*filter.count
-                      : static_cast<int32_t>(
-                            call.db.Find("SELECT count(*)" + from, call.now, search, phone, words).Number(0));
+    reply.found =
+        search.empty()
+            ? reply.*filter.count
+            : static_cast<int32_t>(call.db.Find("SELECT count(*)" + from, call.now, search, phone).Number(0));
     if (filter.key == "all" && !search.empty()) AddGone(call, search, reply);
 }
 

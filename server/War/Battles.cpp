@@ -48,19 +48,6 @@ std::vector<int64_t> Fit(Call& call, int64_t then) {
         LeastMembers);
 }
 
-// For a free city the lot finds an opponent.
-std::optional<Match> MatchOf(Call& call, const DeclaredWar& war) {
-    int64_t opponent = HolderOf(call, war.city);
-    if (opponent == war.club) return {};  // he has won it meanwhile
-    if (!opponent) {
-        auto clubs = Fit(call, war.at);
-        std::erase(clubs, war.club);
-        if (clubs.empty()) return {};
-        opponent = Engine::Random().Pick(clubs);
-    }
-    return Between(call, war.club, opponent, war.city, war.at);
-}
-
 std::vector<int32_t> FreeCities(Call& call) {
     std::vector<int32_t> cities;
     for (int32_t city = 0; city < War::Cities; city++)
@@ -82,11 +69,10 @@ std::optional<Match> DrawMatch(Call& call) {
 // Those who were told of this window: whoever declares a war later was told of the next one.
 std::optional<Match> FirstDeclared(Call& call, int64_t window) {
     for (auto& war : WaitingWars(call)) {
-        if (war.at >= window - War::Announced) continue;
-        if (auto match = MatchOf(call, war)) {
-            Fought(call, war);
-            return match;
-        }
+        const auto opponents = OpponentsIn(call, war);
+        if (opponents.empty() || war.at >= window - War::Announced) continue;
+        Fought(call, war);
+        return Between(call, war.club, Engine::Random().Pick(opponents), war.city, war.at);
     }
     return {};
 }
@@ -98,7 +84,8 @@ void Announce(Call& call, const Match& match, int64_t start, int64_t length) {
                 match.declared, start, start + length, Engine::Json::Write(match.a),
                 Engine::Json::Write(match.b));
     TellOfWar(call, Announcement, match.a, match.b, "Битва за город " + CityName(match.city),
-              "Начало в " + HourOf(start) + " по Москве · " + std::to_string(length / 60) + " мин");
+              "Начало в " + Game::InMoscow(start, "HH:mm") + " по Москве · " + std::to_string(length / 60) +
+                  " мин");
 }
 
 // A server that was off meanwhile, or had another battle until now, begins in a minute.
@@ -224,6 +211,13 @@ void Settle(Call& call, Battle battle) {
 
 }  // namespace
 
+std::vector<int64_t> OpponentsIn(Call& call, const DeclaredWar& war) {
+    const int64_t holder = HolderOf(call, war.city);
+    auto clubs = holder ? std::vector{holder} : Fit(call, war.at);
+    std::erase(clubs, war.club);  // it may have won the city meanwhile
+    return clubs;
+}
+
 void Looks(Call& call) { call.server.Kept<Audience>().looked[call.me] = call.now; }
 
 std::string BattleNow(Call& call, int64_t minutes) {
@@ -233,7 +227,7 @@ std::string BattleNow(Call& call, int64_t minutes) {
     if (!match) throw Refuse("Нужны два клуба, в каждом хотя бы по два игрока");
     Announce(call, *match, call.now + Soon, minutes * 60);
     return NameOf(match->a) + " — " + NameOf(match->b) + ": " + CityName(match->city) + ", " +
-           HourOf(call.now + Soon);
+           Game::InMoscow(call.now + Soon, "HH:mm");
 }
 
 // Each second. The last taps are still on their way when a battle ends.

@@ -11,11 +11,12 @@ namespace {
 
 enum State : int32_t { Waits, WasFought, CameToNothing };
 
-// The window of the war that has so many others before it; 0 = it would not be fought within a day.
-int64_t WindowOf(int64_t now, size_t before) {
-    int64_t window = War::NextWindow(now + War::Announced);  // the one before has its battle already
-    for (size_t i = 0; i < before; i++) window = War::NextWindow(window);
-    return window < now + SecondsOfDay ? window : 0;
+// Of a war that is declared now; 0 = it would not be fought within a day.
+int64_t WindowOfNext(Call& call) {
+    int64_t window = War::NextWindow(call.now + War::Announced);  // the one before has its battle already
+    for (auto& war : WaitingWars(call))
+        if (!OpponentsIn(call, war).empty()) window = War::NextWindow(window);
+    return window < call.now + SecondsOfDay ? window : 0;
 }
 
 int32_t DeclaredToday(Call& call, int64_t club) {
@@ -30,7 +31,7 @@ std::string WhyNot(Call& call) {
     if (RankOf(call, call.me) < ClubRank::Vice) return "Объявляют президент и вице-президент клуба";
     if (DeclaredToday(call, ClubOf(call, call.me)) >= NWarDeclareReq::MostADay)
         return "Все войны на сегодня объявлены";
-    if (!WindowOf(call.now, WaitingWars(call).size())) return "Все окна на сутки вперёд заняты";
+    if (!WindowOfNext(call)) return "Все окна на сутки вперёд заняты";
     return "";
 }
 
@@ -45,11 +46,6 @@ void NeedOpponent(Call& call, const Club& club, int32_t city, int64_t holder) {
         throw Refuse("Этому клубу вы сегодня уже объявляли войну");
 }
 
-std::string WhenBegins(int64_t now, int64_t window) {
-    const bool tomorrow = MoscowDay(window) != MoscowDay(now);
-    return std::string(tomorrow ? "завтра " : "") + "в " + HourOf(window) + " по Москве";
-}
-
 void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     NeedCity(request.city);
     const Club club = OwnClub(call);
@@ -58,10 +54,11 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     NeedOpponent(call, club, request.city, holder);
     call.Costs(NWarDeclareReq::Price);
 
-    const int64_t window = WindowOf(call.now, WaitingWars(call).size());
+    const int64_t window = WindowOfNext(call);
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, NWarDeclareReq::Price, call.now);
-    const auto city = CityName(request.city), begins = "Битва — " + WhenBegins(call.now, window);
+    const auto city = CityName(request.city),
+               begins = "Битва — " + Game::InMoscow(window, "dd.MM в HH:mm") + " по Москве";
     NoteActivity(call, call.me, "war", -NWarDeclareReq::Price, "Объявлена война за город " + city);
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,
@@ -79,11 +76,6 @@ std::vector<DeclaredWar> Read(Row row) {
 }
 
 }  // namespace
-
-std::string HourOf(int64_t time) {
-    const int64_t minutes = (time - MidnightInMoscow(time)) / 60;
-    return std::to_string(minutes / 60) + ":" + Fmt::Digits(minutes % 60, 2);
-}
 
 std::vector<DeclaredWar> WaitingWars(Call& call) {
     return Read(

@@ -113,11 +113,9 @@ void Boost(Call& call, const NWarBoostReq& request, NWarRes& reply) {
 // The tier of the plate on the car; an ordinary one, too, when it is not his
 int32_t TierOfOwn(Call& call, const NWarCarReq& request) {
     const auto key = Plates::Key(request.plate, request.reg);
-    const bool his =
-        !request.plate.empty() &&
-        call.db.Find("SELECT 1 FROM plates WHERE key = ? AND owner = ? AND (until = 0 OR until > ?)", key,
-                     call.me, call.now) &&
-        !OthersPlate(call, key, call.me);
+    const bool his = !request.plate.empty() &&
+                     call.db.Find("SELECT 1 FROM plates WHERE key = ? AND owner = ?", key, call.me) &&
+                     !OthersPlate(call, key, call.me);
     return his ? Plates::Tier(Plates::Score(request.plate, request.reg)) : 0;
 }
 

@@ -39,13 +39,16 @@ std::vector<DeclaredWar> WaitingWars(Call& call);  // the first one comes first
 void Fought(Call& call, const DeclaredWar& war);   // its battle is announced: the money is spent
 void RefundWars(Call& call);                       // that nobody has fought within a day
 void FillDeclared(Call& call, NWarView& view);
-std::string HourOf(int64_t time);  // "14:05", in Moscow
 
 // Tasks in the cities -----------------------------------------------------------------------------------
 
 int64_t BestReward(int32_t city);  // of one task
 
 // Battles -----------------------------------------------------------------------------------------------
+
+// The clubs that this war may be fought against, as things stand: the city's holder, or all among which the lot picks
+// one. Without any it takes no window from others.
+std::vector<int64_t> OpponentsIn(Call& call, const DeclaredWar& war);
 
 // Everything that happens to a battle follows from its times, also on a server that was off meanwhile.
 struct Battle {

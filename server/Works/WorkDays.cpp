@@ -38,7 +38,8 @@ void SellForDebts(Call& call, const Firm& firm) {
 }
 
 void Warn(Call& call, const Firm& firm, bool loss) {
-    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут через 2 дня",
+    const int64_t sale = call.now + (DaysUntilSold - DaysUntilWarned) * SecondsOfDay;
+    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут в ночь на " + Game::InMoscow(sale, "dd.MM"),
             "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
                 (!loss ? ". Поднимите зарплаты или дайте рекламу"
                  : firm.supplies < SuppliesOfShift ? ". Пополните запасы"

@@ -3,8 +3,11 @@
 //
 //     const SearchFor wanted(typed);
 //     if (wanted.In(region.city)) …  // what is empty is found in everything
+//
+// The server's queries have it as found(typed, text), where who types nothing finds nobody.
 #pragma once
 #include <string>
+#include <vector>
 
 class SearchFor {
   public:
@@ -14,5 +17,6 @@ class SearchFor {
     bool InNumber(const std::string& text) const;  // a plate or a VIN, which are also typed in groups
 
   private:
-    std::string wanted_;
+    std::string wanted_, together_;
+    std::vector<std::string> words_;
 };

@@ -20,6 +20,8 @@ TEST(SearchFor, FindsWhatPeopleMean) {
         {"cx5", "Mazda CX-5", true},
         {"rav 4", "Toyota RAV4", true},
         {"орлев семен", "Семён Орлёв", true},
+        {"уаз буханка", "УАЗ «Буханка»", true},
+        {"«буханка»", "УАЗ «Буханка»", true},
         {"x5", "BMW X6 M50", false},
         {"camri", "Toyota Camry", false},
     };

@@ -35,3 +35,36 @@ TEST(CustomPlatesSold, ToOnePlayerForGood) {
     EXPECT_TRUE(report({}).empty());
     EXPECT_TRUE(ask(boris, key).ok) << "given back, it is free for everybody";
 }
+
+TEST(CustomPlatesSold, ToNobodyWhileAnotherPlayerHasDrawnThem) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    const std::string key = "М777ММ|77";
+    const auto wish = [&] {
+        return boris.Get<NPlateCustomRes>("/api/plates/custom?k=" + Engine::Http::Escape(key)).error;
+    };
+    const auto issue = [&] {
+        return anna.Post<NPlateIssueRes>("/api/plates/issue", NPlateIssueReq{{{key, 4, false}}, "spin"}).ok;
+    };
+    const auto report = [&](std::vector<NPlateItem> items) {
+        return anna.Post<NPlateSyncRes>("/api/plates/sync", NPlateSyncReq{std::move(items)}).drop;
+    };
+    const auto pass = [&](double seconds) {
+        server.Restart(seconds);
+        for (auto* phone : {&anna, &boris}) phone->Login();
+    };
+    ASSERT_TRUE(issue());
+    EXPECT_TRUE(issue()) << "the first answer was lost";
+    pass(14 * 3600);  // she has closed the game at once
+    EXPECT_EQ(wish(), "Этот номер уже занят");
+    EXPECT_TRUE(report({{key, 4, false}}).empty());
+
+    // This time she couldn't pay.
+    EXPECT_TRUE(anna.Post("/api/plates/release", NPlateReleaseReq{{key}}).ok);
+    ASSERT_TRUE(issue());
+    report({});
+    EXPECT_EQ(wish(), "Этот номер уже занят") << "that report may be older";
+    pass(120);
+    report({});
+    EXPECT_EQ(wish(), "");
+}

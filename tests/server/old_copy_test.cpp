@@ -13,6 +13,7 @@
 #include "Net/Sync/Snapshot.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
 #include "password_login.h"
@@ -390,6 +391,22 @@ TEST_F(OldCopy, OfTheStaffHasACarOnceThatWasOnSaleWhenHeWasWiped) {
     for (auto& copy : {onSale, before, onSale}) {
         GiveBack(copy);
         EXPECT_TRUE(Soon([] { return Cars() == 1 && Game::S->netHeld.empty(); })) << Cars();
+    }
+}
+
+TEST_F(OldCopy, OfTheStaffHasAPlateOnceThatWasOnTheMarketWhenHeWasWiped) {
+    Game::AddPlate({"М777ММ", "77"});
+    const auto before = Copy();
+    NetGame::SellPlate(*Game::S->plates.at(0), 50'000, [](auto reply) { EXPECT_EQ(reply->error, ""); });
+    ASSERT_TRUE(Soon([] { return !Game::S->plateLots.empty(); }));
+    const auto onSale = Copy();
+    Order({"wipe", std::to_string(player)});
+    ASSERT_TRUE(Soon([] { return Game::S->plateLots.empty(); }));
+    Report();
+    EXPECT_TRUE(Game::S->plates.empty()) << "he begins anew";
+    for (auto& copy : {onSale, before, onSale}) {
+        GiveBack(copy);
+        EXPECT_TRUE(Soon([] { return Game::S->plates.size() == 1 && Game::S->plateLots.empty(); }));
     }
 }
 

@@ -237,8 +237,13 @@ TEST_F(Support, TheStaffSeesHowManyPlayersThereAre) {
         const char *filter, *search;
         std::vector<int64_t> found;
     } looks[] = {
-        {"banned", "", {boris.id}}, {"muted", "", {anna.id}},    {"staff", "", {vera.id}},
-        {"online", "", {}},         {"all", "бори", {boris.id}}, {"all", "глеб", {vera.id + 1}},
+        {"banned", "", {boris.id}},
+        {"muted", "", {anna.id}},
+        {"staff", "", {vera.id}},
+        {"online", "", {}},
+        {"all", "бори", {boris.id}},
+        {"all", "глеб", {vera.id + 1}},
+        {"all", "орлов глеб", {vera.id + 1}},
     };
     for (auto& [filter, search, found] : looks) {
         std::vector<int64_t> ids;

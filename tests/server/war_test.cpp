@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Chance/Wheel.h"
+#include "Game/Time/Moscow.h"
 #include "Game/War/Battles.h"
 #include "Game/War/Cities.h"
 #include "Net/Wire/WireInbox.h"
@@ -104,6 +105,19 @@ TEST_F(ClubWar, AWarWithoutABattleIsPaidBackOnce) {
     EXPECT_EQ(Inbox(anna), "money 5000000");
     EXPECT_EQ(Inbox(boris), "money 5000000");
     EXPECT_TRUE(View(anna).queue.empty());
+}
+
+// Nobody else has two members: for a free city there is no opponent.
+TEST_F(ClubWar, AWarThatNobodyCanFightTakesNoWindowFromOthers) {
+    for (int32_t city : {Rostov, Kazan, 7, 8}) EXPECT_EQ(Declare(anna, city), "") << city;
+    GiveCity(Small, north);
+    GiveCity(9, south);
+    int64_t window = View(anna).now + War::Announced;
+    for (auto& [who, city] : {std::pair{&boris, Small}, {&anna, 9}}) {
+        window = War::NextWindow(window);
+        const auto note = who->Pay<NWarRes>("/api/war/declare", NWarDeclareReq{city}, Price).note;
+        EXPECT_TRUE(note.ends_with(Game::InMoscow(window, "dd.MM в HH:mm") + " по Москве")) << note;
+    }
 }
 
 TEST_F(ClubWar, ATaskIsPaidWhenItsTimeIsOver) {

@@ -10,6 +10,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/SearchFor.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/Answer.h"
 #include "UI/Phone.h"
@@ -219,11 +220,10 @@ void Loaded(Ui& ui, Log& from, const std::string& route, bool showNick, bool oth
 
 bool ActivityFilter::Keeps(const NActivityRow& row) const {
     if (hidePassive && IsPassive(row.text)) return false;
-    const auto wanted = Strings::Lower(Strings::Trim(find));
-    if (wanted.empty() || Strings::Contains(Strings::Lower(row.text), wanted) ||
-        Strings::Contains(Strings::Lower(row.nick), wanted) || std::to_string(row.player) == wanted)
+    const SearchFor wanted(find);
+    if (wanted.In(row.text) || wanted.In(row.nick) || std::to_string(row.player) == Strings::Trim(find))
         return true;
-    auto digits = Strings::Replace(Strings::Replace(wanted, " ", ""), Fmt::NB, "");
+    auto digits = Strings::Replace(Strings::Replace(Strings::Trim(find), " ", ""), Fmt::NB, "");
     return Strings::Contains(std::to_string(std::abs(row.amount)), digits);
 }
 

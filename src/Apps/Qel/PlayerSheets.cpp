@@ -7,6 +7,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/OfPlayer.h"
+#include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireShows.h"
 #include "UI/Chat/TgChat.h"
@@ -187,12 +188,11 @@ void Chosen(Ui& ui, const GiftPtr& gift) {
 
 void Models(Ui& ui, const GiftPtr& gift) {
     constexpr int most = 40;
-    const auto search = Strings::Lower(Strings::Trim(gift->search));
+    const SearchFor wanted(gift->search);
     std::vector<int32_t> found;
     for (int32_t i = 0; i < static_cast<int32_t>(Data::Cars().size()) && found.size() < most; i++) {
         const auto& model = Data::At(Data::Cars(), i);
-        if (!model.custom && (search.empty() || Strings::Contains(Strings::Lower(model.name), search)))
-            found.push_back(i);
+        if (!model.custom && wanted.In(model.name)) found.push_back(i);
     }
     if (found.empty()) {
         ui.Sub("Ничего не найдено.", 12);
