@@ -86,7 +86,8 @@ void Ask(int32_t days) {
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false));  // the bank says why not
     Widgets::AmountSheet(
         "Кредит на " + Fmt::Plain(days) + " дней",
-        "Ежедневный платёж спишется сам: со счёта, из копилки или наличными. Не хватит денег — просрочка и пени 1% в день.",
+        "Ежедневный платёж спишется сам: со счёта, из копилки или наличными. Не хватит денег — просрочка и "
+        "пени 1% в день.",
         most, least,
         [days](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false), "Кредит одобрен! +" + Fmt::Rub(amount), true);
