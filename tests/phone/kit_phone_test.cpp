@@ -68,6 +68,18 @@ TEST_F(AmountSheet, TakesWhatIsTyped) {
     EXPECT_TRUE(Phone::I->OpenSheets().empty());
 }
 
+TEST_F(AmountSheet, LosesNoDigitToTheAnswerToAnotherDeed) {
+    Ask(9'000'000'000, 1);
+    const auto canvas = U::RootCanvas(Phone::I);
+    const auto key = ScreenReader::PixelOf(*ScreenReader::FindText("5")) * (1 / canvas->ScaleFactor());
+    for (int i = 0; i < 9; i++) {
+        if (i == 4) Phone::I->Res("", "Машина в гараже");
+        driver.Tap(Engine::Vec2{key.x, canvas->Size().y - key.y});
+    }
+    driver.Tap("Подтвердить");
+    EXPECT_EQ(given, 555'555'555);
+}
+
 TEST_F(AmountSheet, RefusesWhatIsOutOfReach) {
     Ask(999, 100);
     auto refuses = [&](const char* why) {

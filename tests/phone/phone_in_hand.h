@@ -68,7 +68,7 @@ class PhoneInHand : public testing::Test {
         const auto middle = ScreenReader::PixelOf(*first()) * (1 / canvas->ScaleFactor());
         const Engine::Vec2 place{middle.x, canvas->Size().y - middle.y};
         driver.Tap(place);
-        driver.Wait(0.1);
+        driver.Wait(0.35);
         driver.Tap(place);
         driver.Wait(0.6);
     }

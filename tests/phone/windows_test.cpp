@@ -319,10 +319,9 @@ TEST_F(AppWindow, AFieldThatIsTappedTwiceStaysEmpty) {
     driver.Tap("Поиск");
     driver.Wait(0.25);
     driver.Tap(Engine::Vec2{215, 740});
-    driver.Wait(0.3);
     EXPECT_EQ(typed, "");
     driver.Tap(Engine::Vec2{215, 740});
-    EXPECT_NE(typed, "");
+    EXPECT_NE(typed, "") << "the first letter";
 }
 
 TEST_F(Sheets, ListenAtOnceElsewhere) {

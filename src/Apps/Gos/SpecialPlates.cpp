@@ -221,6 +221,7 @@ void OwnerOfPark(Ui& box) {
     for (auto& car : Game::S->cars) {
         if (Game::PlateKindOf(*car) != Game::TaxiPlate) continue;
         Ui row = box.In(box.Row(-1, 10));
+        row.Root->SetName("Yellow" + std::to_string(car->id));
         row.Plate(car->plateNum, car->plateReg, 150, Game::TaxiPlate);
         row.FlexText(Game::M(*car).name, 13, White);
         row.SmallButton(
