@@ -3,6 +3,7 @@
 #include "Net/Trade/Notary.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
+#include "server/Notes/Notes.h"
 #include "server/Staff/Staff.h"
 
 namespace Server {
@@ -28,12 +29,12 @@ NNotary Shown(Call& call, const Deal& d) {
 // phones never mute these two titles (Game::LoudNotes).
 void TellReceiver(Call& call, const Deal& deal) {
     if (!call.server.Online(deal.buyer)) return;
-    call.Push(deal.buyer, NEvt{.type = "offer",
-                               .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
-                               .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
-                                       ". Подпишите в приложении «Нотариус» до " +
-                                       Game::InMoscow(deal.created + TimeToSign, "dd.MM в HH:mm") + " МСК",
-                               .app = "Notary"});
+    call.Push(deal.buyer,
+              NEvt{.type = "offer",
+                   .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
+                   .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
+                           ". Подпишите в приложении «Нотариус» до " + When(deal.created + TimeToSign),
+                   .app = "Notary"});
     call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
 }
 

@@ -18,11 +18,13 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS notes_player ON notes(player);
     )");
     AddColumn(db, "notes", "app", "TEXT NOT NULL DEFAULT 'Chat'");
+    AddColumn(db, "notes", "time", "INTEGER NOT NULL DEFAULT 0");
 }
 
 void Keep(Call& call, int64_t player, const NEvt& note) {
-    call.db.Run("INSERT INTO notes(player, app, title, text) SELECT id, ?, ?, ? FROM accounts WHERE id = ?",
-                note.app, note.title, note.text, player);
+    call.db.Run(
+        "INSERT INTO notes(player, time, app, title, text) SELECT id, ?, ?, ?, ? FROM accounts WHERE id = ?",
+        call.now, note.app, note.title, note.text, player);
     call.db.Run(
         "DELETE FROM notes WHERE player = ?1 AND id <= (SELECT id FROM notes WHERE player = ?1 "
         "ORDER BY id DESC LIMIT 1 OFFSET ?2)",
@@ -35,11 +37,14 @@ void TellWaiting(Call& call) {
     for (auto row = call.db.Find("SELECT DISTINCT player FROM notes"); row; row.Next())
         if (call.server.Online(row.Number(0))) here.push_back(row.Number(0));
     for (int64_t player : here) {
-        for (auto row =
-                 call.db.Find("SELECT app, title, text FROM notes WHERE player = ? ORDER BY id", player);
+        for (auto row = call.db.Find("SELECT app, title, text, time FROM notes WHERE player = ? ORDER BY id",
+                                     player);
              row; row.Next())
-            call.Push(player,
-                      NEvt{.type = "notify", .title = row.Text(1), .text = row.Text(2), .app = row.Text(0)});
+            call.Push(player, NEvt{.type = "notify",
+                                   .title = row.Text(1),
+                                   .text = row.Text(2),
+                                   .app = row.Text(0),
+                                   .time = row.Number(3)});
         call.db.Run("DELETE FROM notes WHERE player = ?", player);
     }
 }
@@ -53,6 +58,8 @@ void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, co
 void NoteFor(Call& call, int64_t player, const NEvt& event) {
     call.server.Online(player) ? call.Push(player, event) : Keep(call, player, event);
 }
+
+std::string When(int64_t time) { return Game::InMoscow(time, "dd.MM в HH:mm") + " МСК"; }
 
 Feature NotesFeature() { return {.tables = Tables, .eachSecond = {TellWaiting}}; }
 

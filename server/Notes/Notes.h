@@ -3,7 +3,7 @@
 //
 //     NoteFor(call, owner, AppId::Biz, "Госзаказ выполнен", "«Завод» · +9 000 ₽");
 //
-// He may read it days later: it says when something will be ("30.12 в 14:00"), never "tomorrow" or "in an hour".
+// He may read it days later: it says When something will be, never "tomorrow" or "in an hour".
 //
 // `app` is the one that opens when he taps it. By default phones show the notes of Biz, Jobs, Bank, Chat and
 // Market, and hide those of most others (Game::NotifyDefault). Money and goods never come this way: see
@@ -18,5 +18,6 @@ void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, co
 // The same as an event of a feature's own, which does more on a phone that is on. Who is away finds its
 // texts.
 void NoteFor(Call& call, int64_t player, const NEvt& event);
+std::string When(int64_t time);  // "30.12 в 14:00 МСК"
 
 }  // namespace Server

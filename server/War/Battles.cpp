@@ -69,8 +69,9 @@ std::optional<Match> DrawMatch(Call& call) {
 // Those who were told of this window: whoever declares a war later was told of the next one.
 std::optional<Match> FirstDeclared(Call& call, int64_t window) {
     for (auto& war : WaitingWars(call)) {
+        if (war.at >= window - War::Announced) continue;
         const auto opponents = OpponentsIn(call, war);
-        if (opponents.empty() || war.at >= window - War::Announced) continue;
+        if (opponents.empty()) continue;
         Fought(call, war);
         return Between(call, war.club, Engine::Random().Pick(opponents), war.city, war.at);
     }

@@ -4,6 +4,7 @@
 
 #include "Game/Fmt.h"
 #include "server/Money/Activity.h"
+#include "server/Notes/Notes.h"
 #include "server/War/War.h"
 
 namespace Server {
@@ -57,8 +58,9 @@ void Declare(Call& call, const NWarDeclareReq& request, NWarRes& reply) {
     const int64_t window = WindowOfNext(call);
     call.db.Run("INSERT INTO war_declared(city, club, against, player, price, at) VALUES(?, ?, ?, ?, ?, ?)",
                 request.city, club.id, holder, call.me, NWarDeclareReq::Price, call.now);
+    const bool alone = OpponentsIn(call, WaitingWars(call).back()).empty();
     const auto city = CityName(request.city),
-               begins = "Битва — " + Game::InMoscow(window, "dd.MM в HH:mm") + " по Москве";
+               begins = alone ? "Соперника пока нет" : "Битва — " + When(window);
     NoteActivity(call, call.me, "war", -NWarDeclareReq::Price, "Объявлена война за город " + city);
     const auto opponent = holder ? SideOf(FindClub(call, holder)) : NWarSide();
     TellOfWar(call, 4, SideOf(club), opponent, "Война за город " + city,

@@ -38,8 +38,8 @@ void SellForDebts(Call& call, const Firm& firm) {
 }
 
 void Warn(Call& call, const Firm& firm, bool loss) {
-    const int64_t sale = call.now + (DaysUntilSold - DaysUntilWarned) * SecondsOfDay;
-    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут в ночь на " + Game::InMoscow(sale, "dd.MM"),
+    const int64_t sale = MidnightInMoscow(call.now) + (DaysUntilSold - DaysUntilWarned) * SecondsOfDay;
+    NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут " + When(sale),
             "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
                 (!loss ? ". Поднимите зарплаты или дайте рекламу"
                  : firm.supplies < SuppliesOfShift ? ". Пополните запасы"

@@ -29,4 +29,7 @@ TEST(SearchFor, FindsWhatPeopleMean) {
     EXPECT_TRUE(SearchFor("а123 вс").InNumber("А123ВС77"));
     EXPECT_TRUE(SearchFor("a777aa").InNumber("А777АА 777"));
     EXPECT_FALSE(SearchFor(" ,- "));
+    std::string words;
+    for (int i = 0; i < 10; i++) words += "camry ";
+    EXPECT_TRUE(SearchFor(words + "audi").In("Toyota Camry")) << "nobody waits for more than is typed";
 }

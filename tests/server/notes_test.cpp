@@ -29,14 +29,19 @@ TEST(Notes, WaitForWhoeverIsAway) {
         ASSERT_TRUE(
             anna.Post("/api/test/note", NReportReq{.reason = std::to_string(i), .player = boris.id}).ok);
     EXPECT_TRUE(anna.Post("/api/test/note", NReportReq{.player = 999}).ok) << "nobody";
-    server.Restart();
+    const double written = Engine::Clock::Utc();
+    server.Restart(14 * 3600);
+    for (auto* phone : {&anna, &boris}) phone->Login();
     boris.Listen();
     for (int i = told - kept + 1; i <= told; i++) {
         const auto note = boris.Hear();
         EXPECT_EQ(note.type + " " + note.app + " " + note.text, "notify Biz " + std::to_string(i));
+        EXPECT_NEAR(double(note.time), written, 60) << "it is no news of now";
     }
     anna.Post("/api/test/note", NReportReq{.reason = "сразу", .player = boris.id});
-    EXPECT_EQ(boris.Hear().text, "сразу");
+    const auto now = boris.Hear();
+    EXPECT_EQ(now.text, "сразу");
+    EXPECT_EQ(now.time, 0);
     EXPECT_TRUE(boris.Silent());
 }
 

@@ -2,6 +2,8 @@
 #include "Apps/Plates/PlatesApp.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Tables/RuleTables.h"
+#include "Net/Trade/PlateReg.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 
 using PlateDraw = PhoneHere;
@@ -54,4 +56,21 @@ TEST_F(PlateDraw, NothingIsPaidWithoutRoomOrMoney) {
     EXPECT_TRUE(Sees("Резерв полон (100) — продайте или повесьте номер"));
     EXPECT_EQ(Game::S->plateSpins, 0);
     EXPECT_EQ(Game::S->account, 1'000'000);
+}
+
+class PlateDrawOnABadLine : public PhoneHere {
+  protected:
+    std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
+    FaultProxy line{server.Port()};
+};
+
+TEST_F(PlateDrawOnABadLine, BringsThePlateThatTheServerKeepsForHim) {
+    line.LoseAnswersTo("/api/plates/issue");
+    Phone::I->OpenApp(AppId::Plates);
+    driver.Wait(1);
+    driver.TapName("Spin");
+    ASSERT_TRUE(Soon([] { return Game::S->plates.size() == 1; }));
+    const auto& plate = *Game::S->plates[0];
+    EXPECT_TRUE(
+        server.Data().Find("SELECT 1 FROM plates WHERE key = ?", PlateReg::Key(plate.num, plate.reg)));
 }

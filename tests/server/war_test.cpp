@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Chance/Wheel.h"
-#include "Game/Time/Moscow.h"
 #include "Game/War/Battles.h"
 #include "Game/War/Cities.h"
 #include "Net/Wire/WireInbox.h"
@@ -11,6 +10,7 @@
 #include "Net/Wire/WireWar.h"
 #include "found_club.h"
 #include "server/Features.h"
+#include "server/Notes/Notes.h"
 #include "staff_here.h"
 
 namespace {
@@ -109,14 +109,18 @@ TEST_F(ClubWar, AWarWithoutABattleIsPaidBackOnce) {
 
 // Nobody else has two members: for a free city there is no opponent.
 TEST_F(ClubWar, AWarThatNobodyCanFightTakesNoWindowFromOthers) {
-    for (int32_t city : {Rostov, Kazan, 7, 8}) EXPECT_EQ(Declare(anna, city), "") << city;
+    const auto declare = [](FakePhone& who, int32_t city) {
+        return who.Pay<NWarRes>("/api/war/declare", NWarDeclareReq{city}, Price).note;
+    };
+    for (int32_t city : {Rostov, Kazan, 7, 8})
+        EXPECT_TRUE(declare(anna, city).ends_with("Соперника пока нет"));
     GiveCity(Small, north);
     GiveCity(9, south);
     int64_t window = View(anna).now + War::Announced;
     for (auto& [who, city] : {std::pair{&boris, Small}, {&anna, 9}}) {
         window = War::NextWindow(window);
-        const auto note = who->Pay<NWarRes>("/api/war/declare", NWarDeclareReq{city}, Price).note;
-        EXPECT_TRUE(note.ends_with(Game::InMoscow(window, "dd.MM в HH:mm") + " по Москве")) << note;
+        const auto note = declare(*who, city);
+        EXPECT_TRUE(note.ends_with(Server::When(window))) << note;
     }
 }
 

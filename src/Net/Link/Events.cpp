@@ -27,7 +27,12 @@ std::map<std::string, std::vector<std::function<void(const NEvt&)>>> listeners;
 bool Playing() { return Game::S && Game::S->registered; }
 
 void Notify(const NEvt& e) {
-    if (Playing()) Game::Notify(ParseApp(e.app), e.title, e.text);
+    if (!Playing()) return;
+    Game::Notify(ParseApp(e.app), e.title, e.text);
+    // One that has waited for him is as old as it is. Where he hides them, the first one is another.
+    auto& notes = Game::S->notes;
+    if (e.time > 0 && !notes.empty() && notes[0]->title == e.title && notes[0]->text == e.text)
+        notes[0]->time = static_cast<double>(e.time);
 }
 
 // A note about what the player is looking at would only be in the way.

@@ -91,10 +91,13 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
         if (!reply->ok &&
             (reply->error == NPlateIssueRes::Captcha || reply->error.starts_with(NPlateIssueRes::Blocked)))
             return Screen::ProveHuman(reply->error, [=] { same ? Issue(kind, generate, then) : void(); });
-        if (auto plate = offered.find(reply->k); reply->ok && plate != offered.end())
-            granted = {kind, plate->second, Clock::Real()};
-        if (!reply->ok && reply->error == NPlateIssueRes::Taken)
+        if (reply->error == NPlateIssueRes::Taken) {
             for (auto& [key, plate] : offered) taken.insert(key);
+            return then();
+        }
+        // Should only the answer be lost, the server has granted the first one.
+        const auto plate = offered.find(reply->ok ? reply->k : request.cands[0].k);
+        if (plate != offered.end()) granted = {kind, plate->second, Clock::Real()};
         then();
     });
 }

@@ -167,5 +167,6 @@ struct NEvt {
     std::string channel;        // a channel or a sub-kind ("fest" for broadcasts)
     std::shared_ptr<NMsg> msg;  // the message of chat events
     int64_t refId = 0;          // id of what the event concerns (a war, a race, a broadcast)
-    FIELDS(type, title, text, app, channel, msg, refId)
+    int64_t time = 0;           // of a note that has waited for the player; 0 = now
+    FIELDS(type, title, text, app, channel, msg, refId, time)
 };

@@ -1,12 +1,15 @@
 // Banners: what happens in the game drops in at the top of the screen, one at a time. Bot pushes look alike
 // but come from the administration's help bot and stand above everything.
+#include <algorithm>
 #include <cmath>
 
 #include "Core/Art.h"
 #include "Engine/Input.h"
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
+#include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Phone/Line.h"
@@ -66,6 +69,7 @@ struct CardText {
     Vec2 bodySize;
     int bodyText = 13;
     float bodyAlpha = 0.75f;
+    double age = 0;
 };
 
 ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const CardText& text) {
@@ -76,7 +80,8 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     back->SetTouchable(true);
     Ui::Border(card, 24, 0.1f);
     U::Place(Line(card, text.from, 12, U::Wt::Medium, 0.55f, Align::UpperLeft), 0, 1, 66, -10, 240, 16);
-    U::Place(Line(card, "сейчас", 12, U::Wt::Medium, 0.45f, Align::UpperRight), 1, 1, -14, -10, 80, 16);
+    U::Place(Line(card, Fmt::Ago(text.age), 12, U::Wt::Medium, 0.45f, Align::UpperRight), 1, 1, -14, -10, 80,
+             16);
     auto title = Line(card, Strings::Literal(text.title), 15, U::Wt::SemiBold, 1, Align::UpperLeft);
     title->SetCutOff(true);
     U::Place(title, 0, 1, 66, -26, 330, 20);
@@ -87,6 +92,15 @@ ObjectRef MakeCard(ObjectArg layer, std::string_view name, float height, const C
     U::Place(body, 0, 1, 66, -45, text.bodySize.x, text.bodySize.y);
     Shorten(body, text.bodySize);
     return card;
+}
+
+// What has waited for him on the server is older than its banner.
+double AgeOf(AppId app, const std::string& title, const std::string& text) {
+    if (!Game::S) return 0;
+    const auto note = std::ranges::find_if(Game::S->notes, [&](auto& one) {
+        return one->app == static_cast<int32_t>(app) && one->title == title && one->text == text;
+    });
+    return note == Game::S->notes.end() ? 0 : Game::Now() - (*note)->time;
 }
 
 // A tap in its first instants was meant for what it comes to cover: nobody has read it yet.
@@ -114,7 +128,11 @@ void Phone::ShowBanner(AppId app, const std::string& title, const std::string& t
     Sfx::Notify();
     bool hidden = Game::S && !Game::S->previews;
     auto card = MakeCard(banners, "Banner", BannerHeight,
-                         {AppTitle(app), title, hidden ? "Нажмите, чтобы открыть" : text, {330, 34}});
+                         {.from = AppTitle(app),
+                          .title = title,
+                          .body = hidden ? "Нажмите, чтобы открыть" : text,
+                          .bodySize = {330, 34},
+                          .age = AgeOf(app, title, text)});
     U::Place(U::Sprite(card, Art::AppIcon(app)), 0, 0.5f, 12, 0, 42, 42);
     state->bannerNow = card;
     state->bannerFor = {};
