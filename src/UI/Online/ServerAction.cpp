@@ -37,7 +37,6 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
             if (!Phone::I) return;
             if (!reply->ok && !reply->error.empty())
                 Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
-            Phone::I->RebuildAll();
             ListenSoon();
         });
     if (terms.secret) {
@@ -48,6 +47,5 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         Net::SendPaid(std::move(request), payment.sum,
                       payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     }
-    Phone::I->RebuildAll();
     ListenSoon();
 }
