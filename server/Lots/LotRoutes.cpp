@@ -318,21 +318,25 @@ void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
     FillList(call, lot.kind, reply);
 }
 
+::Lot CarOf(Call& call, int64_t lot) {
+    const auto secret = call.db.Find("SELECT secret FROM lots WHERE id = ?", lot).Text(0);
+    return Engine::Json::Read<::Lot>(secret).value_or(::Lot());
+}
+
+// Nobody outbids himself, nor does the seller bid for his own car.
 void BotBid(Call& call, int64_t id) {
     const auto lot = Find(call, id);
-    const auto& names = Data::BotBidders();
-    auto name = Engine::Random::Shared().Pick(names);
-    if (name == lot.nick) name = Engine::Random::Shared().Pick(names);
-    Place(call, lot, 0, name, lot.LeastBid());
+    auto names = Data::BotBidders();
+    std::erase(names, lot.nick);
+    if (lot.kind == Cars) std::erase(names, Game::SellerOf(CarOf(call, id)));
+    Place(call, lot, 0, Engine::Random::Shared().Pick(names), lot.LeastBid());
 }
 
 // The only clue to what a car hides, and not always an honest one. Phones see it when they look the next
 // time: it is not worth an event for everybody.
 void OnlookerSpeaks(Call& call, int64_t id) {
     auto& chance = Engine::Random::Shared();
-    const auto car =
-        Engine::Json::Read<::Lot>(call.db.Find("SELECT secret FROM lots WHERE id = ?", id).Text(0));
-    const auto text = Reviews::LotComment(car.value_or(::Lot()), chance);
+    const auto text = Reviews::LotComment(CarOf(call, id), chance);
     if (!call.db.Find("SELECT 1 FROM lot_comments WHERE lot = ? AND text = ?", id, text))
         call.db.Run(
             "INSERT INTO lot_comments(lot, player, time, nick, text, avatar) VALUES(?, 0, ?, ?, ?, ?)", id,

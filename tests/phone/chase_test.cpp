@@ -102,6 +102,7 @@ TEST_F(ChaseInHand, FollowsTheLatestKey) {
     driver.Wait(0.3);
     EXPECT_GT(Car().x, top.x + 30);
     Engine::Input::FeedKey(Key::Right, false);
+    driver.Wait(0);  // else it stays down for the next test
 }
 
 TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {
@@ -123,7 +124,9 @@ TEST_F(ChaseInHand, WaitsWhileThePlayerCannotDrive) {
     EXPECT_GT(Game_()->Model().TimeLeft(), 20);
     EXPECT_FALSE(Game_()->Model().Over());
     PhoneHooks::LinkUsable = usable;
-    driver.Wait(0.2);
+    driver.Wait(60);  // he has put the phone down
+    ASSERT_TRUE(Game_());
+    EXPECT_TRUE(driver.Sees("Коснитесь экрана, чтобы продолжить"));
     Escape();
     driver.Wait(2.5);
     EXPECT_EQ(Game::S->statEscapes, 1);

@@ -112,8 +112,9 @@ TEST_F(Keyboard, SumsAreReadInGroups) {
         PhoneInput::OwnKeyboard = own;
         const std::pair<const char*, const char*> pasted[] = {{"1 500 000,00 ₽", "1500000"},
                                                               {"1,500,000", "1500000"},
-                                                              {"2500.5", "2500"},
-                                                              {"Итого, руб.: 700", "700"},
+                                                              {"2,5 млн", "2500000"},
+                                                              {"12 машин по 700 ₽", ""},
+                                                              {"1 500 000 000 000", ""},  // has no room
                                                               {"12.000", "12000"}};
         for (auto& [text, sum] : pasted) {
             field->SetText("");

@@ -60,6 +60,16 @@ TEST_F(UpdatePage, TellsWhatIsKnown) {
     EXPECT_FALSE(driver.Sees("Обновление ПО"));
 }
 
+TEST_F(UpdatePage, NamesTheNewVersionAsSoonAsItIsKnown) {
+    Net::UpdateRequired = true;  // when the game starts, this is heard first
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("загружаем…"));
+    Net::VersionInfo = std::make_shared<NVersionRes>();
+    Net::VersionInfo->latest = "9.1";
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("9.1"));
+}
+
 TEST_F(UpdatePage, LetsNobodyPastADemandedUpdate) {
     Unlock();
     Replace(PhoneHooks::ServerScreens, {});  // the server's own word would soon lie over the page

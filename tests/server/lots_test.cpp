@@ -1,4 +1,6 @@
 // The state's auctions: who may bid, who wins, and that they go on whatever happens to a player.
+#include "Game/Trade/Lots.h"
+
 #include <algorithm>
 
 #include "Engine/Strings.h"
@@ -242,6 +244,28 @@ TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
     const int64_t limit = server.Data().Find("SELECT botMax FROM lots WHERE id = ?", lot.id).Number(0);
     for (int i = 0; i < 100; i++, usleep(30'000)) hurry();
     EXPECT_LE(Find(boris, lot.id).current, limit);
+}
+
+// The page of a car names its seller, and the bids below it come from people of the same names.
+TEST_F(Lots, NoBotBidsForItsOwnCarOrOutbidsItself) {
+    auto data = server.Data();
+    for (int32_t seller = 0; seller < 100; seller++)
+        data.Run(
+            "INSERT INTO lots(kind, created, ends, current, start, step, buyNow, botMax, region, pub, secret, "
+            "owner, maker) VALUES(0, 1, 9000000000, 1000, 1000, 1, 0, 9000, -1, '', ?, 0, 0)",
+            Engine::Json::Write(Lot{.model = Model, .sellerSeed = seller}));
+    for (int bids = 0; bids < 4; bids++) {
+        data.Run("UPDATE lots SET nextBot = 0");
+        server.PassSecond();
+    }
+    int bids = 0;
+    for (auto row = data.Find("SELECT nick, lag(nick, 1, '') OVER (PARTITION BY lot ORDER BY lot_bids.id), "
+                              "secret FROM lot_bids JOIN lots ON lots.id = lot WHERE botMax = 9000");
+         row; row.Next(), bids++) {
+        EXPECT_NE(row.Text(0), row.Text(1));
+        EXPECT_NE(row.Text(0), Game::SellerOf(*Engine::Json::Read<Lot>(row.Text(2))));
+    }
+    EXPECT_GE(bids, 300);
 }
 
 // He pays only for what arrives, and may have no money at all.

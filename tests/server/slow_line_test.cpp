@@ -148,3 +148,22 @@ TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
     }
     EXPECT_TRUE(always);
 }
+
+TEST_F(SlowLine, ARefusalLeavesNoButtonWaiting) {
+    Game::S->account = Game::S->cash = 0;
+    const auto refused = [&](const char* waiting) {
+        ASSERT_TRUE(Sees(waiting));
+        line.HoldAnswersTo("");
+        ASSERT_TRUE(Sees("Недостаточно средств"));
+        driver.Wait(0.5);
+        EXPECT_FALSE(driver.Sees(waiting));
+        line.HoldAnswersTo("POST /api/plates/issue");
+    };
+    line.HoldAnswersTo("POST /api/plates/issue");
+    Phone::I->OpenApp(AppId::Plates);
+    driver.Tap("Крутить");
+    refused("Подбираем номер…");
+    Phone::I->OpenApp(AppId::Black);
+    for (auto* button : {"Забрать", "Купить ", "Перевести"}) driver.Tap(button);
+    refused("Ждём…");
+}

@@ -7,6 +7,7 @@
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Lots.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -61,8 +62,7 @@ void LotPage::Riddle(Ui& ui, const Lot& lot) {
 
 void LotPage::Seller(Ui& ui, const Lot& lot) {
     const int32_t seed = std::max(0, lot.sellerSeed);
-    const auto& names = Data::BotBidders();
-    const auto& name = names[static_cast<size_t>(seed) % names.size()];
+    const auto& name = Game::SellerOf(lot);
     ui.Section("Продавец");
     Ui card = ui.In(ui.Card(16, 12));
     Ui row = card.In(card.Row(-1, 12));

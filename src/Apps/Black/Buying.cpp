@@ -103,12 +103,9 @@ void Transfer(const Offer& offer) {
         Game::Remove(Game::S->black, *offer);
         Game::MarkChanged();
         Phone::I->Toast("Этот номер уже у другого игрока — продавец снял объявление", true);
-        Phone::I->RefreshNow();
     };
     PlateReg::Claim(offer->num, offer->reg, claiming.Until(answered));
-    if (!claiming) return;
-    Phone::I->Toast("Переводим деньги…");
-    Phone::I->RefreshNow();
+    if (claiming) Phone::I->Toast("Переводим деньги…");
 }
 
 void Ask(const Offer& offer) {

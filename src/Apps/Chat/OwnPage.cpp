@@ -135,11 +135,12 @@ void ChatApp::Privacy(Ui& ui) {
     ui.Caption("Конфиденциальность");
     const auto social = people.Await(ui);
     if (!social) return;
-    const bool on = social->contactsOnly;
+    const bool on =
+        social->contactsOnly != bool(changingPrivacy);  // as he wants it, until the server refuses
     ui.List().Toggle(Ic::Lock, Accent, "Сообщения только от контактов",
                      on ? "Включено · " + Contacts() : "Сейчас писать вам может любой игрок", on,
                      [](bool wanted) {
-                         if (!changingPrivacy) Net::SetContactsOnly(wanted, changingPrivacy.Until(Redraw));
+                         if (!changingPrivacy) Net::SetContactsOnly(wanted, changingPrivacy.Until([] {}));
                      });
     ui.Sub(
         on ? "Остальные игроки не смогут писать вам в личку, звонить, дарить в личке и добавлять в группы. "

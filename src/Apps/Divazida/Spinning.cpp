@@ -75,9 +75,7 @@ void Send(const std::shared_ptr<WheelSpin>& spin, int64_t staked, const std::str
         } else {
             Phone::I->Toast(Strings::Literal(answer.reply.error), true);
         }
-        Game::MarkChanged();
     }));
-    Game::MarkChanged();
 }
 
 bool Offline() {

@@ -94,7 +94,6 @@ void Estate(Ui& ui, const BankruptPlan& plan) {
 UnderWay asking;
 
 void Declare(const std::string& why) {
-    Phone::I->RefreshNow();
     if (!why.empty()) return Phone::I->Toast(why, true);
     BankruptPlan plan;
     if (auto refusal = Game::DeclareBankruptcy(plan); !refusal.empty()) return Phone::I->Toast(refusal, true);
@@ -104,7 +103,6 @@ void Declare(const std::string& why) {
                         " — за счёт имущества, " + Fmt::Rub(plan.WrittenOff()) +
                         " списано.\n\nСутки без кредитов и бизнеса, рейтинг обнулён.",
                     {{"Понятно", {}}});
-    Phone::I->RefreshNow();
 }
 
 void Ask(const BankruptPlan& plan) {
@@ -123,7 +121,6 @@ void Ask(const BankruptPlan& plan) {
           [] {
               if (asking.MustWait()) return;
               Wallet::AskCourt(asking.Until(Declare));
-              Phone::I->RefreshNow();
           },
           Btn::Danger}});
 }

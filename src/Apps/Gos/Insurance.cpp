@@ -179,6 +179,7 @@ void GosApp::InsureAllPage(Ui& ui) {
     Ui box = Box(ui, 14, 6);
     box.KV("Без ОСАГО", osago.Count() + " · " + Fmt::Rub(osagoTotal));
     box.KV("Без КАСКО", kasko.Count() + " · " + Fmt::Rub(kaskoTotal));
+    ui.Sub(Game::KaskoPaysFor, 12);
 
     ui.Button(
         "ОСАГО на все · " + Fmt::Short(osagoTotal), [osago] { BuyOsago(osago); }, Btn::Primary, 46,

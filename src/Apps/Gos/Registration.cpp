@@ -138,14 +138,12 @@ void Issued(const CarPtr& car) {
         RegisterTitle,
         {"Заявление принято", "Проверка полиса ОСАГО", "Осмотр в МРЭО", "Выдача номеров и СТС"},
         [car] { return Game::RegisterCar(*car); }, Registered);
-    Phone::I->RefreshNow();
 }
 
 void RegisterNew(const CarPtr& car) {
     if (issuing.MustWait()) return;
     if (PlateReg::Issuing()) return Phone::I->Toast("Подождите: номер ещё выдаётся", true);
     PlateReg::Issue("reg", Game::GenRegPlate, issuing.Until([car] { Issued(car); }));
-    if (issuing) Phone::I->RefreshNow();
 }
 
 void RegisterReserved(const CarPtr& car) {

@@ -84,7 +84,7 @@ void AboutCar(const Ui& box, const Car& car, const InvItem& key) {
     kv("Госномер", onRoad ? Plates::Pretty(car.plateNum, car.plateReg) : "Не на учёте");
     kv("Цвет", std::string(Art::CarColorName[Art::Wrapped(car.color, Art::CarColorName.size())]));
     kv("Пробег", Fmt::Num(car.mileage) + " км");
-    kv("Состояние", Data::CondName(car.cond) + " · " + Fmt::Num(int64_t(std::nearbyint(car.cond))) + "%");
+    kv("Состояние", Data::CondState(car.cond) + " · " + Fmt::Num(int64_t(std::nearbyint(car.cond))) + "%");
     kv("Редкость", std::string(Inventory::NameOf(key.rarity)), Inventory::ColorOf(key.rarity));
 }
 

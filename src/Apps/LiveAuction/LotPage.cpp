@@ -150,9 +150,7 @@ void AskToWithdraw(int64_t id, const Action& close) {
         NetGame::WithdrawLot(id, withdrawing.Until([close](const std::string& refusal) {
             App::data.Expire();
             refusal.empty() ? close() : Phone::I->Toast(Literal(refusal), true);
-            Phone::I->RebuildAll();
         }));
-        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять лот?", "Машина вернётся в гараж.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
@@ -195,16 +193,14 @@ void LiveAuctionApp::Bid(const LotPtr& l, int64_t amount) {
     if (auto refusal = Game::SlotError(l->model); !refusal.empty()) return Phone::I->Toast(refusal, true);
     auto accepted = [](const std::string& refusal) {
         data.Expire();
-        if (refusal.empty()) draft->text.clear();
-        Phone::I->RebuildAll();
         if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
+        draft->text.clear();
         Sfx::Cash();
         Phone::I->Toast("Ставка принята — вы лидируете");
     };
     auto bid = [=] {
         if (bidding.MustWait()) return;
         NetGame::BidLive(*l, amount, bidding.Until(accepted));
-        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Ставка " + Fmt::Rub(amount) + "?",
                     Literal(l->title) + "\nДеньги спишутся сейчас и вернутся, если ставку перебьют.",

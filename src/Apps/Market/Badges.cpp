@@ -6,7 +6,6 @@
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -75,11 +74,13 @@ void CountBadge(ObjectArg holder, int32_t count) {
 
 namespace {
 
+// It draws itself: for an UnderWay the whole list would be built anew, twice.
 struct Heart {
     ListingPtr listing;
     ObjectRef disc;
     float size;
-    UnderWay asking;
+    Game::SameRecord player = {};
+    bool asking = false;
 
     void Draw() const {
         if (!disc) return;
@@ -120,10 +121,14 @@ void FavButton(ObjectArg holder, ListingPtr listing, float size) {
     auto toggle = [heart] {
         if (heart->asking) return;
         heart->listing->fav = !heart->listing->fav;
+        heart->asking = true;
         heart->Draw();
         heart->Jump();
         Net::Post<NFavRes>("/api/market/" + std::to_string(heart->listing->id) + "/fav", NEmpty(),
-                           heart->asking.Until([heart](auto reply) { Answered(*heart, *reply); }));
+                           [heart](auto reply) {
+                               heart->asking = false;
+                               if (heart->player) Answered(*heart, *reply);
+                           });
     };
     U::Clickable(disc, toggle, false);
 }

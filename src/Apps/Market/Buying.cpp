@@ -50,10 +50,8 @@ void PayOffer(const NOffer& offer, const ListingPtr& listing, const Then& reload
     auto paid = [=, price = offer.price, from = Phone::CurrentApp()](const std::string& refusal) {
         if (refusal.empty()) return Bought(*listing, price, reload, from);
         Phone::I->Toast(Literal(refusal), true);
-        Phone::I->RebuildAll();
     };
     NetGame::PayOffer(offer, listing->title, listing->model, paying.Until(paid));
-    Phone::I->RebuildAll();
 }
 
 const NOffer* OwnOffer(const NListingsRes& reply) {
@@ -141,12 +139,10 @@ void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) 
         if (refusal.empty()) return Bought(l, price, done, from);
         Phone::I->Toast(Literal(refusal), true);
         if (done) done();
-        Phone::I->RebuildAll();
     };
     auto buy = [=] {
         if (paying.MustWait()) return;
         NetGame::BuyNow(l, price, paying.Until(bought));
-        Phone::I->RebuildAll();
     };
     auto text = Literal(l.title) + SafeDeal;
     if (!sellerOnline) text += "\nПродавец не в сети — покупка по его цене, без торга.";

@@ -69,8 +69,8 @@ void RangeChips(Ui& ui, const char* caption, const Draft& draft, T MFilter::*lea
 }
 
 template <class T>
-void BoundField(Ui& row, const char* hint, const Draft& draft, T MFilter::*bound, int64_t highest,
-                int limit) {
+Ref<PhoneInput> BoundField(Ui& row, const char* hint, const Draft& draft, T MFilter::*bound, int64_t highest,
+                           int limit) {
     const T value = (*draft).*bound;
     auto holder = U::New("Field", row.Root);
     U::VL(holder, 0);
@@ -78,8 +78,8 @@ void BoundField(Ui& row, const char* hint, const Draft& draft, T MFilter::*bound
     auto changed = [=](const std::string& text) {
         (*draft).*bound = static_cast<T>(std::min(ParseL(text), highest));
     };
-    row.In(holder).Input(hint, value < 1 ? "" : std::to_string(value), changed,
-                         {.limit = limit, .content = static_cast<int>(InputField::Content::Whole)});
+    return row.In(holder).Input(hint, value < 1 ? "" : std::to_string(value), changed,
+                                {.limit = limit, .content = static_cast<int>(InputField::Content::Whole)});
 }
 
 void Price(Ui& ui, const Draft& draft) {
@@ -92,8 +92,8 @@ void Price(Ui& ui, const Draft& draft) {
                                                 {"от 100 млн", 100 * mln, 0}};
     RangeChips(ui, "Цена, ₽", draft, &MFilter::pmin, &MFilter::pmax, ranges);
     Ui row = ui.In(ui.Row(52, 8));
-    BoundField(row, "от", draft, &MFilter::pmin, INT64_MAX, 13);
-    BoundField(row, "до", draft, &MFilter::pmax, INT64_MAX, 13);
+    BoundField(row, "от", draft, &MFilter::pmin, INT64_MAX, 13)->HoldsSum();
+    BoundField(row, "до", draft, &MFilter::pmax, INT64_MAX, 13)->HoldsSum();
 }
 
 void Year(Ui& ui, const Draft& draft) {

@@ -35,15 +35,11 @@ void Withdraw(int64_t listing, const Action& leave) {
     auto withdraw = [=] {
         if (withdrawing.MustWait()) return;
         NetGame::Unlist(listing, withdrawing.Until([leave](const std::string& refusal) {
-            if (!refusal.empty()) {
-                Phone::I->Toast(Literal(refusal), true);
-                return Phone::I->RebuildAll();
-            }
+            if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
             Invalidate();
             if (leave) leave();
             Phone::I->Res("", "Машина вернулась в гараж");
         }));
-        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять объявление?", "Машина вернётся в гараж.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});

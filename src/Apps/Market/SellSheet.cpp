@@ -93,7 +93,6 @@ class Draft : public std::enable_shared_from_this<Draft> {
     std::string& Text() const { return (*texts)[car_->id]; }
     void AddPhrase(const std::string& phrase);
     void Publish();
-    void Refused(const std::string& why);
 
     std::shared_ptr<Car> car_;
     int64_t value_, most_, price_ = 0;
@@ -212,7 +211,7 @@ void Draft::AddPhrase(const std::string& phrase) {
 void Draft::Publish() {
     if (publishing_) return;
     auto done = [self = shared_from_this()](const std::string& refusal) {
-        if (!refusal.empty()) return self->Refused(refusal);
+        if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
         texts->erase(self->car_->id);
         if (auto sheet = self->view_.lock()) sheet->Close();
         Invalidate();
@@ -220,12 +219,7 @@ void Draft::Publish() {
         Phone::I->Res("", "Объявление опубликовано");
     };
     const auto refusal = NetGame::ListOnline(*car_, price_, Text(), publishing_.Until(done));
-    refusal.empty() ? Rebuild() : Refused(refusal);
-}
-
-void Draft::Refused(const std::string& why) {
-    Phone::I->Toast(Literal(why), true);
-    Rebuild();
+    if (!refusal.empty()) Phone::I->Toast(Literal(refusal), true);
 }
 
 std::string WhyNotSold(const Car& car) {

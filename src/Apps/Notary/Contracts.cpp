@@ -33,10 +33,7 @@ UnderWay answering;  // the server has not yet confirmed what the player has ans
 
 NetGame::Done Answer(const std::string& success, bool won = false) {
     return answering.Until([=](const std::string& refusal) {
-        if (!refusal.empty()) {
-            Phone::I->Toast(Literal(refusal), true);
-            return Phone::I->RebuildAll();
-        }
+        if (!refusal.empty()) return Phone::I->Toast(Literal(refusal), true);
         if (won) Sfx::Win();
         App::contracts.Expire();
         Phone::I->Res("", success);
@@ -46,7 +43,6 @@ NetGame::Done Answer(const std::string& success, bool won = false) {
 void Act(const NNotary& d, const std::string& action, const std::string& success) {
     if (answering.MustWait()) return;
     NetGame::NotaryAct(d, action, Answer(success));
-    Phone::I->RebuildAll();
 }
 
 void Sign(const NNotary& d) {
@@ -56,7 +52,6 @@ void Sign(const NNotary& d) {
     auto sign = [d] {
         if (answering.MustWait()) return;
         NetGame::NotaryAccept(d, Answer("Договор подписан — машина ваша", true));
-        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Подписать договор?", text, {{"Отмена", {}, Btn::Ghost}, {"Подписать", sign}});
 }

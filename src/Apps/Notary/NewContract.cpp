@@ -156,15 +156,12 @@ void Certified() {
     Phone::I->Res("");
 }
 
-void Certify(const std::shared_ptr<Car>& car, const Action& refresh) {
+void Certify(const std::shared_ptr<Car>& car) {
     if (App::certifying.MustWait()) return;
     NetGame::NotaryCreate(*car, App::draft->to.id, "", Price(), App::draft->comment,
                           App::certifying.Until([](const std::string& refusal) {
-                              if (refusal.empty()) return Certified();
-                              Phone::I->Toast(Literal(refusal), true);
-                              Phone::I->RefreshNow();
+                              refusal.empty() ? Certified() : Phone::I->Toast(Literal(refusal), true);
                           }));
-    refresh();
 }
 
 }  // namespace
@@ -187,6 +184,6 @@ void NotaryApp::New(Ui& ui) {
     Sums(ui);
     const bool ready = draft->to.id != 0 && (draft->gift || draft->price >= 1) && !certifying;
     ui.Button(
-        certifying ? "Оформляем…" : "Заверить договор",
-        [car, refresh = ui.Refresh] { Certify(car, refresh); }, Btn::Primary, 50, ready, 16, Ic::Signature);
+        certifying ? "Оформляем…" : "Заверить договор", [car] { Certify(car); }, Btn::Primary, 50, ready, 16,
+        Ic::Signature);
 }

@@ -93,7 +93,6 @@ void SpinDrum() {
     if (const auto why = Net::NeedOnline(); !why.empty()) return Phone::I->Toast(why, true);
     if (Game::ReserveFull()) return Phone::I->Toast(FullText(), true);
     PlateReg::Issue("spin", Game::GenSpinPlate, Draw);
-    PaintSpinButton();
 }
 
 void PaintSpinButton() {
@@ -167,7 +166,7 @@ void PlatesApp::Stage(Ui& ui) {
                           Align::MiddleCenter, U::Wt::Medium, "Value");
     U::BottomStrip(stage.value, 28, 18);
     if (plate) Tell(*plate);
-    if (tier > 2) stage.plate->Celebrate(tier);
+    if (tier > 2 && !PlateReg::Issuing()) stage.plate->Celebrate(tier);
     Ui::Border(panel, 28, 0.1f);
 }
 
@@ -175,9 +174,6 @@ void PlatesApp::SpinButton(Ui& ui) {
     stage.spin = U::New("SpinPlace", ui.Root);
     U::LE(stage.spin, 58);
     PaintSpinButton();
-    ui.Live([issuing = PlateReg::Issuing()]() mutable {
-        if (std::exchange(issuing, PlateReg::Issuing()) != PlateReg::Issuing()) PaintSpinButton();
-    });
 }
 
 void PlatesApp::QuickActions(Ui& ui) {

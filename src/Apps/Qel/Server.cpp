@@ -23,19 +23,14 @@ namespace {
 struct Health {
     Net::Reply<NHealthRes> reply = {};
     UnderWay busy = {};
-    OpenSheet sheet = {};
 };
 using HealthPtr = std::shared_ptr<Health>;
 
 void Load(const HealthPtr& h, bool compact) {
     if (h->busy) return;
-    auto done = h->busy.Until([h](Net::Reply<NHealthRes> reply) {
-        h->reply = std::move(reply);
-        h->sheet.Rebuild();
-    });
+    auto done = h->busy.Until([h](Net::Reply<NHealthRes> reply) { h->reply = std::move(reply); });
     compact ? Net::Post<NHealthRes>("/api/qel/owner/gc", NRes(), std::move(done))
             : Net::Get<NHealthRes>("/api/qel/owner/health", std::move(done));
-    h->sheet.Rebuild();
 }
 
 MaybeColor ColorOf(int32_t level) {
@@ -137,7 +132,7 @@ void MaintenanceSheet() {
 void ServerSheet() {
     auto h = std::make_shared<Health>();
     Load(h, false);
-    h->sheet.view = Phone::I->Sheet(
+    Phone::I->Sheet(
         "Сервер", [h](Ui& ui) { ShowHealth(ui, h); }, &th);
 }
 

@@ -38,9 +38,7 @@ Net::Callback<NRynokRes> Then(std::function<void()> done) {
         } else {
             Phone::I->Toast(Literal(reply->error), true);
             App::market.Expire();
-            Game::MarkChanged();
         }
-        Phone::I->RebuildAll();
     });
 }
 
@@ -51,7 +49,6 @@ void PayFor(const App::LotPtr& lot) {
         Sfx::Cash();
         Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → Номера)");
     }));
-    Phone::I->RebuildAll();
 }
 
 }  // namespace
@@ -78,7 +75,6 @@ void RynokApp::Cancel(const LotPtr& lot) {
         if (trading.MustWait()) return;
         *traded = lot->id;
         NetGame::WithdrawPlate(*lot, Then([] { Phone::I->Toast("Лот снят — номер возвращается в резерв"); }));
-        Phone::I->RebuildAll();
     };
     Phone::I->Alert("Снять с продажи?", Pretty(*lot) + " вернётся в резерв номеров.",
                     {{"Отмена", {}, Btn::Ghost}, {"Снять", withdraw, Btn::Danger}});
@@ -97,7 +93,6 @@ void RynokApp::SellSheet(const Plate& plate) {
                                Phone::I->Toast("Номер выставлен на Рынок за " + Fmt::Rub(price));
                                if (Phone::CurrentApp() == AppId::Rynok) Phone::I->SelectTab(2);
                            }));
-        Phone::I->RebuildAll();
     };
     Widgets::AmountSheet("Цена номера", hint, most, NPlateSellReq::Least, sell, &th);
 }

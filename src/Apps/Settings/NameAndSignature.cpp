@@ -51,7 +51,6 @@ void Renamed(const NNickReq& request, const NamesPtr& names) {
     Sfx::Win();
     if (auto open = names->sheet.lock()) open->Close();
     Phone::I->Toast(newNick ? "Ник изменён" : "Отчество изменено");
-    Phone::I->RebuildAll();
 }
 
 void SaveNames(const NamesPtr& names) {
@@ -61,10 +60,8 @@ void SaveNames(const NamesPtr& names) {
     const NNickReq request{names->first, names->last, names->middle, true};
     auto saved = [=](auto reply) {
         reply->ok ? Renamed(request, names) : Refuse(Strings::Literal(reply->error));
-        Phone::I->RebuildAll();
     };
     Net::Post<NRes>("/api/me/nick", request, saving.Until(saved));
-    Phone::I->RebuildAll();
 }
 
 void BuildNames(Ui& ui, const NamesPtr& names) {

@@ -49,6 +49,7 @@ void KaskoButton(Ui& ui, const List<Car>& shown) {
         price += Game::KaskoCost(*car);
     }
     if (without.empty()) return;
+    ui.Sub(Game::KaskoPaysFor, 12);
     ui.Button(
         Strings::Format("КАСКО на технику без полиса · {0} · {1}",
                         {std::to_string(without.size()), Fmt::Short(price)}),

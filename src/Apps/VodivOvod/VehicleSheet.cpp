@@ -56,7 +56,7 @@ void Idle(Ui& card, const Car& car) {
 void Condition(Ui& card, const CarPtr& car) {
     const Color color = Data::CondColor(car->cond);
     card.KVLive(
-        "Износ", [car] { return Fmt::Pct(car->cond) + " · " + Data::CondName(car->cond); }, color);
+        "Состояние", [car] { return Fmt::Pct(car->cond) + " · " + Data::CondState(car->cond); }, color);
     auto bar = card.Bar(car->cond / 100, color, 6);
     card.Live([car, bar] { Ui::SetBar(bar, car->cond / 100); }, 1);
     if (App::Worn(*car))

@@ -165,7 +165,7 @@ void TaxoGame::OnUpdate() {
     if (ended_) return;
     if (auto why = Trouble(); !why.empty()) return End(why);
     HoldPageBelow();
-    if (Covered()) return;
+    if (Waits()) return;
     pad_->FeelKeys();
     shift_->Hold(pad_->Held());
     Hear(shift_->Step(Clock::Delta()));

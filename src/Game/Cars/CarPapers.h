@@ -15,6 +15,9 @@ bool OsagoOk(const Car& car);
 bool KaskoOk(const Car& car);
 int64_t OsagoCost(const Car& car);  // for 30 days
 int64_t KaskoCost(const Car& car);
+inline constexpr auto KaskoPaysFor =
+    "КАСКО платит, только если машину разобьёт или угонит арендатор. Автобусы, грузовики и мотоциклы в аренду не "
+    "сдаются: по ним выплат не бывает.";
 int64_t PolicyCost(int64_t per30, int32_t days);
 int32_t PolicyRoom(double until);               // days that may still be added
 int32_t PolicyAdd(double until, int32_t days);  // of those days, how many will be

@@ -117,6 +117,11 @@ void DrawCar(Lot& lot, bool cheap, Engine::Random& chance) {
     lot.sellerRating = static_cast<float>(chance.Range(260, 501)) / 100;
 }
 
+const std::string& SellerOf(const Lot& lot) {
+    const auto& names = Data::BotBidders();
+    return names[static_cast<size_t>(std::max(0, lot.sellerSeed)) % names.size()];
+}
+
 std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor) {
     auto lot = std::make_shared<Lot>();
     lot->region = cheap ? S->region : LotRegion();

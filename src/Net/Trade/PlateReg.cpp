@@ -56,8 +56,13 @@ bool Mine(const std::string& key) {
                                 [&](auto& car) { return car->registered && KeyOf(*car) == key; }));
 }
 
+void SetIssuing(bool on) {
+    issuing = on;
+    Game::MarkChanged();  // pages show it
+}
+
 void IssueEnded() {
-    issuing = false;
+    SetIssuing(false);
     for (auto& claim : std::exchange(claims, {})) claim();
 }
 
@@ -78,7 +83,7 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
     if (issuing) return;
     granted.kind.clear();
     if (!CloudSave::MaySync()) return then();
-    issuing = true;
+    SetIssuing(true);
     NPlateIssueReq request{.kind = kind};
     std::unordered_map<std::string, PlateNumber> offered;
     for (int i = 0; i < Candidates; i++) {
@@ -105,7 +110,7 @@ void Issue(const std::string& kind, Generator generate, std::function<void()> th
 void Claim(const std::string& num, const std::string& reg, std::function<void(bool free)> done) {
     if (!CloudSave::MaySync()) return done(true);
     if (issuing) return claims.push_back([=] { Claim(num, reg, done); });
-    issuing = true;
+    SetIssuing(true);
     NPlateIssueReq request;
     request.cands.push_back(Item({num, reg}, false));
     Net::Post<NPlateIssueRes>("/api/plates/issue", request, [=, same = Game::SameRecord()](auto reply) {

@@ -19,7 +19,7 @@ using Generator = Game::PlateNumber (*)();
 // `kind`: "spin", "reg" or "roll". `then` makes the plate. It does not run while another issue is under way,
 // or until the player has shown that he is no machine.
 void Issue(const std::string& kind, Generator generate, std::function<void()> then);
-bool Issuing();
+bool Issuing();  // the open page is built anew when it begins and ends
 // Whether a certain number can be had.
 void Claim(const std::string& num, const std::string& reg, std::function<void(bool free)> done);
 

@@ -126,6 +126,7 @@ void Paste(std::string text) {
     if (f->content == Content::Whole) {
         text = f->Accepted(text, 0);
         std::erase(text, '-');
+        if (text.empty()) return Phone::I->Toast("Вставить не получилось — введите число", true);
     }
     if (f->limit > 0) {
         const int32_t room = f->limit - Strings::Length(f->GetText());

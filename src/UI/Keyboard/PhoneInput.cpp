@@ -5,6 +5,7 @@
 #include "Engine/Input.h"
 #include "Engine/Prefs.h"
 #include "Game/Fmt.h"
+#include "Game/SumIn.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Keyboard/SysKeyboard.h"
 
@@ -35,18 +36,11 @@ void PhoneInput::OnClick(PointerEvent& event) {
 
 // Text
 
-// Commas and points part the groups of a number, or its whole from its fraction: groups have three digits.
-static std::string WithoutFraction(const std::string& number) {
-    constexpr auto marks = ",.", digits = "0123456789";
-    for (size_t at = number.find_first_of(marks, std::min(number.find_first_of(digits), number.size()));
-         at != number.npos; at = number.find_first_of(marks, at + 1))
-        if (std::min(number.find_first_not_of(digits, at + 1), number.size()) != at + 4)
-            return number.substr(0, at);
-    return number;
-}
-
+// A sum that has lost its last digits would be another one.
 std::string PhoneInput::Accepted(const std::string& addition, int32_t at) const {
-    return InputField::Accepted(sum_ ? WithoutFraction(addition) : addition, at);
+    if (!sum_) return InputField::Accepted(addition, at);
+    const auto sum = SumIn(addition);
+    return InputField::Accepted(sum, at) == sum ? sum : "";
 }
 
 void PhoneInput::HoldsSum() {

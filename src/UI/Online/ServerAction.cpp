@@ -37,7 +37,6 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
             if (!Phone::I) return;
             if (!reply->ok && !reply->error.empty())
                 Phone::I->Toast(Engine::Strings::Literal(reply->error), true);
-            Phone::I->RebuildAll();
         });
     if (terms.secret) {
         Net::Send(std::move(request));
@@ -47,6 +46,5 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         Net::SendPaid(std::move(request), payment.sum,
                       payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     }
-    Phone::I->RebuildAll();
     Engine::Input::TapHasActed();
 }

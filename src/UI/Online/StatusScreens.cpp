@@ -167,8 +167,10 @@ ObjectRef MovedScreen(ObjectRef parent) {
 // What the phone asks -------------------------------------------------------------------------------------
 
 void InstallStatusScreens() {
+    const auto mustUpdate = [](ObjectRef layer) { return UpdateScreen(layer, true); };
     PhoneHooks::ServerScreens = {
-        {[] { return Net::UpdateRequired; }, [](ObjectRef layer) { return UpdateScreen(layer, true); }},
+        {[] { return Net::UpdateRequired && !Net::VersionInfo; }, mustUpdate},  // built anew once it is known
+        {[] { return Net::UpdateRequired; }, mustUpdate},
         {[] { return Net::Maintenance; }, MaintenanceScreen, true},
         {[] { return Net::Moved; }, MovedScreen},
         {[] { return Net::Banned; }, BanScreen},

@@ -40,7 +40,7 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
     std::string phone, comment;
     std::shared_ptr<NPhoneRes> found;
     std::string number;  // by which he was found; what is typed now may be another one
-    bool looking = false;
+    UnderWay looking;
     std::shared_ptr<NTransferLimits> limits;
     std::weak_ptr<SheetView> view;
     Theme theme = Theme::Make("#21A038", "#23B04A", "#0A3A1C", "#070C09", "#111813");
@@ -140,15 +140,12 @@ void Sheet::PhoneEntry(Ui& ui) {
 void Sheet::LookUp() {
     const auto digits = DigitsOf(phone);
     if (digits.size() < PhoneDigits) return Phone::I->Toast("Введите номер полностью", true);
-    looking = true;
-    Rebuild();
-    Net::Get<NPhoneRes>("/api/phone/" + digits, [self = shared_from_this(), digits](auto reply) {
-        self->found = reply;
-        self->number = digits;
-        self->looking = false;
-        if (!reply->ok) Phone::I->Toast(Strings::Literal(reply->error), true);
-        self->Rebuild();
-    });
+    Net::Get<NPhoneRes>("/api/phone/" + digits,
+                        looking.Until([self = shared_from_this(), digits](Net::Reply<NPhoneRes> reply) {
+                            self->found = reply;
+                            self->number = digits;
+                            if (!reply->ok) Phone::I->Toast(Strings::Literal(reply->error), true);
+                        }));
 }
 
 void Sheet::Recipient(Ui& ui) {
@@ -178,10 +175,7 @@ void Sheet::Send(int64_t amount) {
     NetGame::Transfer(to < 1 ? number : "", std::max<int64_t>(0, to), amount, comment,
                       sending.Until([self = shared_from_this(), amount, said = comment,
                                      from = Phone::CurrentApp()](const std::string& refusal, auto reply) {
-                          if (!refusal.empty()) {
-                              Phone::I->Toast(Strings::Literal(refusal), true);
-                              return Phone::I->RebuildAll();
-                          }
+                          if (!refusal.empty()) return Phone::I->Toast(Strings::Literal(refusal), true);
                           Sfx::Cash();
                           if (auto sheet = self->view.lock()) sheet->Close();
                           auto text = Fmt::Rub(amount) + " → " + reply->toName +
@@ -189,7 +183,6 @@ void Sheet::Send(int64_t amount) {
                           Toasts::Outcome(from, "Перевод выполнен", Strings::Literal(text), {{"Готово"}});
                           Phone::I->Res("");
                       }));
-    if (sending) Phone::I->RebuildAll();
 }
 
 std::string Sheet::Rules() const {

@@ -10,3 +10,10 @@ bool UnderWay::MustWait(bool somethingElse) const {
         Phone::I->Toast("Подождите: прошлая операция ещё идёт", true);
     return true;
 }
+
+// In a quiet moment: a page that moves, or that the player touches, has its time first.
+void UnderWay::Show() {
+    if (!Phone::I) return;
+    Phone::I->MarkDirty();
+    for (auto& sheet : Phone::I->OpenSheets()) Phone::I->DeferSheet(sheet);
+}

@@ -7,13 +7,13 @@
 //     void Send() {
 //         if (sending.MustWait()) return;
 //         NetGame::Transfer(number, player, sum, comment, sending.Until([](auto& refusal, auto) { … }));
-//         Phone::I->RebuildAll();
 //     }
 //     ui.Button(sending ? "Переводим…" : "Перевести", Send, Btn::Primary, 50, !sending);
 //
 // Nothing has to be cleared: it ends as the answer is told, and also with a request that is dropped without
-// one. What another player has asked for neither holds this one up nor is told to him. It is a global: whoever
-// closes a sheet and opens it again finds it under way.
+// one. The page and the open sheets are built anew when it begins and when it ends. What another player has asked
+// for neither holds this one up nor is told to him. It is a global: whoever closes a sheet and opens it again finds
+// it under way.
 #pragma once
 #include <memory>
 #include <utility>
@@ -36,13 +36,19 @@ class UnderWay {
         auto mark = std::make_shared<Mark>();
         mark_ = mark;
         return [mark = std::move(mark), done = std::move(done)](auto&&... answer) mutable {
-            mark->waiting = false;
+            mark->End();
             if (mark->player) done(std::forward<decltype(answer)>(answer)...);
         };
     }
 
   private:
+    static void Show();
     struct Mark {
+        Mark() { Show(); }
+        ~Mark() { End(); }
+        void End() {
+            if (std::exchange(waiting, false)) Show();
+        }
         bool waiting = true;
         double begun = Engine::Clock::Now();
         Game::SameRecord player;

@@ -49,3 +49,20 @@ bool Stage::Covered() const {
     const Ref<Object> target = Input::TargetAt(Device::ScreenPixels() * 0.5f);
     return target && !target->IsInside(object());
 }
+
+bool Stage::Waits() {
+    constexpr double present = 3;  // seconds: who has touched the phone so shortly before is still there
+    const bool covered = Covered();
+    if (covered) coveredAt_ = Clock::Now();
+    const bool left = !covered && Input::LastInput() < coveredAt_ - present;
+    if (left && !invitation_) {
+        invitation_ = U::Stretch(U::Img(object(), Black.WithAlpha(0.6f), 0, "Invitation"));
+        auto card = U::Img(invitation_, U::Hex("#16171C"), 24, "Card");
+        U::Place(card, 0.5f, 0.5f, 0, 0, 300, 84);
+        U::Stretch(U::TxtW(card, "Коснитесь экрана, чтобы продолжить", 17, White, Align::MiddleCenter,
+                           U::Wt::SemiBold),
+                   24, 0, 24, 0);
+    }
+    if (!left && invitation_) invitation_->Destroy();
+    return covered || left;
+}

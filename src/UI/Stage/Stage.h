@@ -4,7 +4,7 @@
 //     class Race : public Stage {
 //       public:
 //         void Begin(int32_t track);                               // builds the page into object()
-//         void OnUpdate() override { if (!Covered()) Drive(Engine::Clock::Delta()); }
+//         void OnUpdate() override { if (!Waits()) Drive(Engine::Clock::Delta()); }
 //         void OnBack() override { Close(); }                      // without it Back does nothing
 //     };
 //     Stage::Open<Race>("Race", U::Hex("#07080B"))->Begin(2);
@@ -31,12 +31,14 @@ class Stage : public Engine::Component {
     static Ref<Stage> Top();  // the one that lies on top, if any is open
     void Close() { object().Destroy(); }
 
-    // Something above it takes the touches: a question, another page, the news that the connection is lost. A
-    // game stands still meanwhile. Toasts, banners and fireworks don't count.
+    // Something above it takes the touches: a question, another page, the news that the connection is lost.
+    // Toasts, banners and fireworks don't count.
     bool Covered() const;
 
-    // For a game, in each frame: the app below it is not built anew, which would cost the game a frame or
-    // two.
+    // For a game, in each frame: whether it stands still. It does while it is covered; and when that ends by itself,
+    // until the player touches the phone, which he may have put down.
+    bool Waits();
+    // And so that the app below it is not built anew, which would cost the game a frame or two.
     static void HoldPageBelow();
 
     virtual void OnBack() {}
@@ -45,4 +47,6 @@ class Stage : public Engine::Component {
 
   private:
     static ObjectRef Make(std::string_view name, Color ground, ObjectArg layer);
+    double coveredAt_ = 0;
+    ObjectRef invitation_;  // to go on
 };

@@ -175,7 +175,7 @@ void ChaseGame::OnUpdate() {
         return Close();
     }
     HoldPageBelow();
-    if (Covered()) return;
+    if (Waits()) return;
     pad_->FeelKeys();
     chase_->Hold(pad_->Held());
     chase_->Step(Clock::Delta());
