@@ -163,7 +163,7 @@ void Up(Pointer& p) {
     p.event.delta = {};
     if (p.event.dragging || Clock::Now() - p.pressedAt > longestTap)
         ForgetTap();
-    else if (p.touched)
+    else if (p.touched)  // a second tap that didn't count has touched nothing
         RememberTap(p.event.pressPosition, p.touched);
     SendUp(p);
     if (p.event.dragging)

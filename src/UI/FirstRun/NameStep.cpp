@@ -1,3 +1,5 @@
+#include <vector>
+
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
@@ -36,13 +38,15 @@ Ref<PhoneInput> NameField(Ui& card, const Line& line) {
     return field;
 }
 
-void FillAtRandom() {
+using Fields = std::vector<Ref<PhoneInput>>;  // one for each of the lines
+
+void FillAtRandom(const Fields& fields) {
     static const std::vector<std::string> middles{"Александрович", "Сергеевич", "Дмитриевич", "Андреевич",
                                                   "Викторович",    "Олегович",  "Игоревич",   "Николаевич"};
     answers.last = Game::Pick(Data::LastNames());
     answers.first = Game::Pick(Data::MaleFirst());
     answers.middle = Game::Pick(middles);
-    Build(false);
+    for (size_t i = 0; i < fields.size(); i++) fields[i]->SetTextSilently(Lines[i].value);
 }
 
 void GoOn() {
@@ -72,12 +76,12 @@ std::string CapName(std::string_view text) {
 void Name(Ui& page, Ui& strip) {
     Head(page, "Личные данные", "Как в паспорте. Данные попадут в водительское удостоверение, СТС и полисы.");
     Ui card = page.In(page.Card());
-    Ref<PhoneInput> previous;
+    Fields fields;
     for (auto& line : Lines) {
         card.Caption(line.caption);
         auto field = NameField(card, line);
-        if (previous) previous->LeadTo(field);
-        previous = field;
+        if (!fields.empty()) fields.back()->LeadTo(field);
+        fields.push_back(field);
     }
 
     Ui note = page.In(page.Row(-1, 10));
@@ -85,7 +89,8 @@ void Name(Ui& page, Ui& strip) {
     auto text = note.W("Данные хранятся на вашем устройстве и на сервере игры", 12, U::Wt::Regular,
                        note.T.sub, Align::MiddleLeft);
     U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
-    page.Button("Заполнить случайно", FillAtRandom, Btn::Glass, 44, true, 15, Ic::Spark);
+    page.Button(
+        "Заполнить случайно", [fields] { FillAtRandom(fields); }, Btn::Glass, 44, true, 15, Ic::Spark);
     MainButton(strip, "Продолжить", GoOn);
 }
 
