@@ -2,6 +2,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
 #include "Engine/Strings.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
@@ -18,7 +19,8 @@ int64_t rowsMade = 0;  // each has an id of its own, counted down from the highe
 void Explain(const OutMsg& m) {
     constexpr int32_t longest = 80;
     if (m.state != OutMsg::Failed) return Phone::I->Toast("Сообщение отправляется…");
-    const std::string text = Strings::Length(m.text) > longest ? Strings::Cut(m.text, longest) + "…" : m.text;
+    std::string text = Net::MessagePreview(m.text);
+    if (Strings::Length(text) > longest) text = Strings::Cut(text, longest) + "…";
     Phone::I->Alert("Сообщение не отправлено", Strings::Literal(m.err + "\n\n«" + text + "»"),
                     {{"Удалить", [lid = m.lid] { Drop(lid); }, Btn::Secondary},
                      {"Повторить", [lid = m.lid] { Retry(lid); }}});

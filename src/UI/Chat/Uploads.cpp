@@ -34,14 +34,15 @@ void TryIn(const SendingPtr& sending, double seconds) {
 }
 
 // The same operation again brings it there once.
-void Ask(const SendingPtr& sending, const std::string& title, const std::string& why) {
+void Ask(const SendingPtr& sending, const std::string& title, const std::string& why,
+         const std::string& drop) {
     auto again = [sending] {
         sending->tries = 0;
         Try(sending);
     };
     Phone::I->Alert(
         title, Strings::Literal(why + "\n\n«" + sending->upload.name + "»"),
-        {{"Удалить", [sending] { sending->upload.ended(false); }, Btn::Secondary}, {"Повторить", again}});
+        {{drop, [sending] { sending->upload.ended(false); }, Btn::Secondary}, {"Повторить", again}});
 }
 
 // The live line may have brought it though no answer came.
@@ -66,10 +67,10 @@ void Answered(const SendingPtr& sending, const NChatRes& reply) {
     const bool unknown = reply.word == NRes::Word::Nobody;  // it may be there already
     if (sending->tries < (door ? TriesAtTheDoor : unknown ? TriesInARow : 0))
         return TryIn(sending, WaitForEachTry * sending->tries);
-    if (door) return Ask(sending, "Сообщение не отправлено", reply.error);
+    if (door) return Ask(sending, "Сообщение не отправлено", reply.error, "Удалить");
     if (unknown)
         return Ask(sending, "Сервер не ответил",
-                   "Неизвестно, дошло ли сообщение. Если повторить, дважды оно не придёт.");
+                   "Неизвестно, дошло ли сообщение. Если повторить, дважды оно не придёт.", "Не повторять");
     if (reply.error == NRes::TooFast) {  // the server would only repeat its answer to this operation
         sending->op = Net::NewOperation();
         return TryIn(sending, 1);
