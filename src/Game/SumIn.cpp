@@ -16,8 +16,8 @@ struct Unit {
     std::string_view word;
     size_t zeros;
 };
-constexpr Unit Units[] = {{"", 0},    {"р", 0},     {"руб", 0},      {"рублей", 0},    {"к", 3},
-                          {"тыс", 3}, {"тысяч", 3}, {"кк", 6},       {"млн", 6},       {"миллион", 6},
+constexpr Unit Units[] = {{"", 0},     {"р", 0},        {"руб", 0},      {"рублей", 0}, {"к", 3},
+                          {"тыс", 3},  {"тысяч", 3},    {"кк", 6},       {"млн", 6},    {"миллион", 6},
                           {"млрд", 9}, {"миллиона", 6}, {"миллионов", 6}};
 
 // In small letters, all kinds of spaces being one.
@@ -66,8 +66,9 @@ std::string SumIn(const std::string& text) {
         groups.pop_back();
         marks.pop_back();
     }
-    const bool oneNumber = marks.find_first_not_of(marks.empty() ? ' ' : marks[0]) == marks.npos &&
-                           std::all_of(groups.begin() + 1, groups.end(), [](auto& g) { return g.size() == 3; });
+    const bool oneNumber =
+        marks.find_first_not_of(marks.empty() ? ' ' : marks[0]) == marks.npos &&
+        std::all_of(groups.begin() + 1, groups.end(), [](auto& g) { return g.size() == 3; });
     if (!oneNumber) return "";
     fraction.resize(unit->zeros, '0');
     const auto sum = Strings::Join(groups, "") + fraction;

@@ -1,9 +1,8 @@
 // What becomes of a sum that was copied somewhere and pasted into a field.
-#include "Game/SumIn.h"
-
 #include <gtest/gtest.h>
 
 #include "Game/Fmt.h"
+#include "Game/SumIn.h"
 
 TEST(SumIn, ReadsWhatPeopleAndTheGameWriteAndGuessesNothing) {
     const std::pair<const char*, const char*> cases[] = {

@@ -1,6 +1,5 @@
 // Whoever waits for an answer sees it, wherever he asked, and sees that it has come.
 #include "UI/Online/UnderWay.h"
-
 #include "phone_in_hand.h"
 
 namespace {
@@ -11,7 +10,8 @@ TEST_F(Waiting, IsSeenOnThePageAndOnItsSheetUntilItEnds) {
     Unlock();
     UnderWay sending;
     auto build = [&](const std::string& where) {
-        return [&sending, where](Ui& ui) { ui.Button(where + (sending ? ": отправляем…" : ": отправить"), {}); };
+        return
+            [&sending, where](Ui& ui) { ui.Button(where + (sending ? ": отправляем…" : ": отправить"), {}); };
     };
     OpenPage(build("Страница"));
     Phone::I->Sheet("Лист", build("Лист"));
@@ -21,8 +21,8 @@ TEST_F(Waiting, IsSeenOnThePageAndOnItsSheetUntilItEnds) {
         return driver.Sees("Страница: " + state) && driver.Sees("Лист: " + state);
     };
     ASSERT_TRUE(sees("отправить"));
-    const std::function<void(std::function<void()>&)> ends[] = {[](auto& answer) { answer(); },
-                                                                [](auto& answer) { answer = {}; }};  // dropped
+    const std::function<void(std::function<void()>&)> ends[] = {
+        [](auto& answer) { answer(); }, [](auto& answer) { answer = {}; }};  // dropped
     for (auto& end : ends) {
         std::function<void()> answer = sending.Until([] {});
         EXPECT_TRUE(sees("отправляем…"));
