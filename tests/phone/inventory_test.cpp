@@ -178,7 +178,7 @@ TEST_F(InventoryTest, AKeyLeadsToItsCar) {
     driver.Tap(Game::M(*car).name);
     driver.Wait(1);
     EXPECT_TRUE(driver.Sees("Не на учёте"));
-    EXPECT_TRUE(driver.Sees("Хорошая · 72%"));
+    EXPECT_TRUE(driver.Sees("Хорошее · 72%"));
     driver.Tap("Открыть в «Гараже»");
     driver.Wait(1);
     EXPECT_EQ(Phone::CurrentApp(), AppId::Garage);
