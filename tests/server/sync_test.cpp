@@ -497,6 +497,18 @@ TEST_F(Synchronised, WhatOnlyANewerPhoneKnowsWaitsForItsUpdate) {
     EXPECT_EQ(Game::S->account, before + 1200);
 }
 
+TEST_F(Synchronised, TheIncomesOfANightPayForTheLotsThatHeHasWonInIt) {
+    auto& s = *Game::S;
+    s.cards.clear();
+    s.cash = 0;
+    s.account = 500'000;
+    s.deposits = {std::make_shared<TermDeposit>(TermDeposit{.id = 900, .daysLeft = 2, .amount = 400'000})};
+    for (int lot : {1, 2}) Post("lot", "Машина", 400'000, R"({"model":6,"year":2012,"color":1})", lot);
+    Engine::Clock::Sleep(3600);
+    EXPECT_TRUE(Soon([&] { return s.cars.size() == 2; }));
+    EXPECT_LT(s.account, 200'000);
+}
+
 TEST_F(Synchronised, SpoiltDeliveriesLeaveARecordThatCanBePlayed) {
     const std::pair<const char*, std::string> items[] = {
         {"car", CarJson([](Car& car) {

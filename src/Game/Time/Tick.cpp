@@ -107,7 +107,7 @@ void RunTick() {
     CheckTime(now);
     Migrate();
     const int32_t today = Day();
-    const bool absence = today - S->lastDay > 1;
+    const bool absence = WasAway();
     if (absence && AwaitsInbox(now, since)) return;
     LiveUntil(today, now, absence);
     RunAll(Steps::AfterDays(), now);
@@ -115,6 +115,8 @@ void RunTick() {
 }
 
 }  // namespace
+
+bool WasAway() { return Day() - S->lastDay > 1; }
 
 void Tick() {
     struct Bracket {

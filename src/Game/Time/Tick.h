@@ -12,7 +12,9 @@ namespace Game {
 // A step that throws ends the tick; the exception goes on to the caller after the tick's closing steps.
 void Tick();
 
-// An absence: more than a game day has passed since the last tick. One tick lives through all of it.
+bool WasAway();  // an absence, more than a game day, is still to be lived through
+
+// One tick does that.
 struct CatchUp {
     bool on = false;         // in that tick, until the last day was lived
     int32_t firstDay = 0;    // that he has missed

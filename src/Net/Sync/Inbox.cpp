@@ -11,10 +11,12 @@
 #include "Game/Cars/GoldCars.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Econ.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Time/Tick.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Activity.h"
@@ -51,6 +53,8 @@ bool EndsPlateLot(const NInbox& item) {
 bool MustWait(const NInbox& item) {
     if (!Knows(item.kind)) return true;
     if (EndsPlateLot(item)) return OfferingPlate();
+    // The incomes of a night come after this look, and may pay for what he has won in it.
+    if (item.kind == "lot" || item.kind == "box") return Game::WasAway() && Game::Spendable() < item.amount;
     constexpr std::string_view ofDeals[] = {"sale", "gift", "return", "marketsell"};
     return !Game::S->offered.empty() && std::ranges::count(ofDeals, item.kind) > 0 && !HeldFor(item.refId);
 }
@@ -72,6 +76,7 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
     for (int64_t id : claimed)
         if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);
     Emptied();
+    if (Game::WasAway()) Schedule::PollInboxWithin(1);  // by then they are there
     Game::Save();
     CloudSave::Soon();
     Game::MarkChanged();
