@@ -66,7 +66,7 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
         get("market, found", "/api/market?sort=0&take=1000&q=lada%201"),
         get("ranking", "/api/top?by=rating"),
         get("players found", "/api/players/search?q=77"),
-        get("players by thousands of words", "/api/players/search?q=1" + std::string(7'000, '+') + "1"),
+        get("players by thousands of spaces", "/api/players/search?q=1" + std::string(7'000, '+') + "1"),
         get("car counts", "/api/cars/counts"),
         get("chat", "/api/chat?channel=global"),
         get("vacancies", "/api/works"),
