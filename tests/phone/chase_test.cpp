@@ -102,7 +102,6 @@ TEST_F(ChaseInHand, FollowsTheLatestKey) {
     driver.Wait(0.3);
     EXPECT_GT(Car().x, top.x + 30);
     Engine::Input::FeedKey(Key::Right, false);
-    driver.Wait(0);  // else it stays down for the next test
 }
 
 TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {
@@ -116,9 +115,11 @@ TEST_F(ChaseInHand, WhoStandsStillGoesToJail) {
 
 // Neither free loot nor jail for whom something else has stopped.
 TEST_F(ChaseInHand, WaitsWhileThePlayerCannotDrive) {
+    driver.Wait(15);  // a program that has just started has more time to connect
     Noticed();
     driver.Wait(1.5);
-    const auto usable = std::exchange(PhoneHooks::LinkUsable, [] { return false; });
+    const auto usable = PhoneHooks::LinkUsable;
+    Replace(PhoneHooks::LinkUsable, [] { return false; });
     driver.Wait(60);
     ASSERT_TRUE(Game_());
     EXPECT_GT(Game_()->Model().TimeLeft(), 20);
