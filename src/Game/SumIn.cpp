@@ -16,9 +16,8 @@ struct Unit {
     std::string_view word;
     size_t zeros;
 };
-constexpr Unit Units[] = {{"", 0},     {"р", 0},        {"руб", 0},      {"рублей", 0}, {"к", 3},
-                          {"тыс", 3},  {"тысяч", 3},    {"кк", 6},       {"млн", 6},    {"миллион", 6},
-                          {"млрд", 9}, {"миллиона", 6}, {"миллионов", 6}};
+constexpr Unit Units[] = {{"", 0},   {"р", 0},   {"руб", 0},     {"к", 3},    {"тыс", 3},
+                          {"кк", 6}, {"млн", 6}, {"миллион", 6}, {"млрд", 9}, {"миллиард", 9}};
 
 // In small letters, all kinds of spaces being one.
 std::string Plain(const std::string& text) {
@@ -34,7 +33,11 @@ const Unit* UnitOf(const std::string& behind) {
         if (!Strings::IsLetter(c)) break;
         word += Strings::FromCodePoint(c);
     }
-    const auto unit = std::ranges::find(Units, word, &Unit::word);
+    // "рубля" and "тысячи" are known by their beginnings, but "2 ремня" are no roubles.
+    constexpr size_t threeLetters = 6;
+    const auto unit = std::ranges::find_if(Units, [&](auto& unit) {
+        return word == unit.word || (unit.word.size() >= threeLetters && word.starts_with(unit.word));
+    });
     return unit == std::end(Units) ? nullptr : unit;
 }
 

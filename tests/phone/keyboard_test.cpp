@@ -142,8 +142,6 @@ TEST_F(Keyboard, SumsAreReadInGroups) {
     EXPECT_EQ(Text(), "150000");
     driver.Type("77");
     EXPECT_EQ(Text(), "15077000") << "the caret stands in what is typed, not in what is drawn";
-    for (int i = 0; i < 2; i++) IosKeyboard::Paste("300 тыс");
-    EXPECT_EQ(Text(), "300000") << "two sums side by side would be a third one";
 }
 
 TEST_F(Keyboard, SentencesBeginWithACapital) {

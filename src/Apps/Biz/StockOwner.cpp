@@ -69,7 +69,6 @@ void AskForQuote(int64_t company, const Question& question) {
     if (asking.MustWait()) return;
     const auto route = RouteOf(company) + "/" + question.what;
     auto quoted = [=](const Net::Reply<NStocksRes>& reply) {
-        Phone::I->RebuildAll();
         if (!reply->ok || !reply->company) return Phone::I->Toast(Literal(reply->error), true);
         if (Phone::CurrentApp() != AppId::Biz) return;  // he has gone on, and nothing was paid
         const int64_t total = reply->company->cap;
@@ -79,7 +78,6 @@ void AskForQuote(int64_t company, const Question& question) {
         });
     };
     Net::Get<NStocksRes>(route, asking.Until(quoted));
-    Phone::I->RebuildAll();
 }
 
 }  // namespace

@@ -156,7 +156,6 @@ Ic IconOf(const std::string& word) {
                              : Ic::Bolt;
 }
 
-// The arena goes on meanwhile: the page is not built anew, as a ServerAction would do.
 UnderWay boosting;
 
 void Pay(const NWarBoost& boost) {

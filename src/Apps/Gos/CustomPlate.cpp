@@ -41,10 +41,6 @@ struct Wish {
 };
 Wish Typed() { return {Plates::NormNum(inquiry->num), Strings::Trim(inquiry->reg)}; }
 
-void Rebuild() {
-    if (Phone::CurrentApp() == AppId::Gos) Phone::I->RefreshNow();
-}
-
 // The preview changes with every key, without a rebuild.
 struct Preview {
     Ref<PlateView> plate;
@@ -80,10 +76,8 @@ void Check() {
     auto answer = [](auto reply) {
         inquiry->reply = reply->ok ? reply : nullptr;
         inquiry->error = reply->ok ? "" : reply->error.empty() ? "Не удалось проверить номер" : reply->error;
-        Rebuild();
     };
     Net::Get<NPlateCustomRes>("/api/plates/custom?k=" + Http::Escape(wish.Key()), asking.Until(answer));
-    Rebuild();
 }
 
 void Bought(const Wish& wish) {

@@ -33,9 +33,7 @@ void StartShift(int64_t business, int32_t position) {
         Told(reply);
         if (reply->ok) Sfx::Cash();
         Phone::I->Res(Literal(reply->error), "Смена началась — зарплата придёт сразу после окончания");
-        Phone::I->RefreshNow();
     }));
-    Phone::I->RefreshNow();
 }
 
 void Leave() {
@@ -43,9 +41,7 @@ void Leave() {
     Works::LeaveShift(acting.Until([](auto) {
         vacancies.Expire();
         business.Expire();
-        Phone::I->RefreshNow();
     }));
-    Phone::I->RefreshNow();
 }
 
 void AskToLeave() {

@@ -19,9 +19,7 @@ static void Send(const NBrand& brand, const NBModel& model, int32_t color) {
         Phone::I->Toast(why.empty() ? "Поздравляем с покупкой! Машина ждёт в гараже" : Strings::Literal(why),
                         !why.empty());
         MyBrandApp::data.Expire();
-        Phone::I->RebuildAll();
     }));
-    Phone::I->RebuildAll();
 }
 
 void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t color) {

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "Engine/Strings.h"
-#include "Game/SumIn.h"
 #include "UI/Keyboard/KbDisplay.h"
 #include "UI/Keyboard/Spell.h"
 #include "UI/Keyboard/State.h"
@@ -120,23 +119,14 @@ bool ReplaceWord(const std::string& another) {
     return true;
 }
 
-// It takes the place of what stands there: two sums side by side would be a third one.
-static void PasteSum(const std::string& text) {
-    const auto sum = SumIn(text);
-    if (sum.empty()) return Phone::I->Toast("Не понял сумму — введите её цифрами", true);
-    if (!Fits(*s.active, Strings::Length(sum))) return;
-    Write(sum, "");
-    Refresh();
-}
-
 void Paste(std::string text) {
     auto f = s.active;
     if (!f) return;
-    if (f->IsSum()) return PasteSum(text);
     // First of all, so that "1 000 000 ₽" does not lose its last digits to the spaces.
     if (f->content == Content::Whole) {
         text = f->Accepted(text, 0);
         std::erase(text, '-');
+        if (text.empty()) return Phone::I->Toast("Вставить не получилось — введите число", true);
     }
     if (f->limit > 0) {
         const int32_t room = f->limit - Strings::Length(f->GetText());

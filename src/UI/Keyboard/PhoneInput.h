@@ -19,8 +19,7 @@ class PhoneInput : public Engine::InputField {
     bool latin = false;   // what belongs here is written in Latin letters, as passwords mostly are
 
     PhoneInput();
-    void HoldsSum();  // of roubles: 1500000 is read as 1 500 000
-    bool IsSum() const { return sum_; }
+    void HoldsSum();                            // of roubles: 1500000 is read as 1 500 000
     std::string Seen(std::string typed) const;  // as it is drawn
     void Focus();                               // gives it the keyboard
     void LeadTo(Engine::Ref<PhoneInput> next);  // its return key goes on there, as Tab does
