@@ -73,6 +73,12 @@ void RememberTap(Vec2 pixels, Ref<Object> touched) {
     last = {.place = pixels, .meant = thing, .there = thing, .time = Clock::Now()};
 }
 
+void TapEnds() {
+    if (!last) return;
+    last->time = last->began = last->changed = Clock::Now();
+    last->answered = false;
+}
+
 void ForgetTap() { last.reset(); }
 
 void LookAtTap() {

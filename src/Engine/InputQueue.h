@@ -19,7 +19,8 @@ float DragThreshold();                 // pixels
 void ResetPointers();
 
 // The first of two taps (DoubleTaps.cpp)
-void RememberTap(Vec2 pixels, Ref<Object> touched);  // when the finger lifts
+void RememberTap(Vec2 pixels, Ref<Object> touched);  // when the finger comes down
+void TapEnds();                                      // when it lifts
 void ForgetTap();                                    // something else came between
 void LookAtTap();                                    // in each frame, once the taps have been handed out
 

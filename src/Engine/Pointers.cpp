@@ -25,6 +25,7 @@ float dragThreshold = 10;            // pixels
 struct Pointer {
     PointerEvent event;  // stays where it is, because components may keep a pointer to it
     bool down = false;
+    bool second = false;          // of a double tap: it means nothing
     Ref<Object> up, exit, click;  // who takes these; the others are in the event
     Ref<Object> touched;          // what lay under it when it came down,
     Vec2 spot;                    // and where on that, in its own space
@@ -94,7 +95,7 @@ void EndTap(Pointer& p) {
 
 void Down(Pointer& p, Vec2 position) {
     const Ref<Object> under = TargetAt(position);
-    const bool second = IsSecondTap(position);  // it may only drag
+    const bool second = p.second = IsSecondTap(position);  // it may only drag
     const Ref<Object> target = second ? nullptr : under;
     const auto click = Taker(target, Component::Click);
     const bool again = click && click == p.lastClick && Clock::Now() - p.pressedAt < doubleClick;
@@ -118,7 +119,10 @@ void Down(Pointer& p, Vec2 position) {
     p.down = true;
     pressed.push_back(&p);
 
-    if (!second) SelectAt(target);
+    if (!second) {
+        RememberTap(position, target);
+        SelectAt(target);
+    }
     Send(down, Component::Down, &Component::OnPointerDown, "OnPointerDown", p.event);
     Send(p.event.dragged, Component::PotentialDrag, &Component::OnPotentialDrag, "OnPotentialDrag", p.event);
     if (p.event.clicks == 0) EndTap(p);
@@ -163,8 +167,8 @@ void Up(Pointer& p) {
     p.event.delta = {};
     if (p.event.dragging || Clock::Now() - p.pressedAt > longestTap)
         ForgetTap();
-    else if (p.touched)  // a second tap that didn't count has touched nothing
-        RememberTap(p.event.pressPosition, p.touched);
+    else if (!p.second)
+        TapEnds();
     SendUp(p);
     if (p.event.dragging)
         Send(p.event.dragged, Component::EndDrag, &Component::OnEndDrag, "OnEndDrag", p.event);

@@ -31,6 +31,9 @@ struct Pressed : Listener<0> {
     void OnPointerUp(PointerEvent&) override { Say("up"); }
     void OnPointerExit(PointerEvent&) override { Say("exit"); }
 };
+struct Closes : Component {
+    void OnPointerDown(PointerEvent&) override { object().Destroy(); }
+};
 struct Clicked : Listener<1> {
     void OnClick(PointerEvent& event) override { Say(event.clicks == 2 ? "double" : "click"); }
 };
@@ -357,6 +360,20 @@ TEST_F(DoubleTapTest, MeansWhatWasThereBefore) {
     EXPECT_EQ(Tap(0.3f, {100, 200}), "") << "the server was slow";
     Input::FeedKey(Key::Escape, true);
     EXPECT_EQ(Tap(0, {100, 200}), "answer") << "a key lies between the two";
+}
+
+// "Done" of a keyboard does so as soon as it is touched, however long the finger stays.
+TEST_F(DoubleTapTest, MeansWhatWasGoneBeforeTheFingerLifted) {
+    Show(Page(), "page");
+    const auto keyboard = Square(screen, {0, 0}, {400, 400});
+    keyboard->Add<Closes>();
+    Frame(1);
+    Finger(Vec2{100, 100} * scale, true);
+    EXPECT_FALSE(keyboard);
+    for (int i = 0; i < 25; i++) Frame(0.01f);
+    Finger(Vec2{100, 100} * scale, false);
+    EXPECT_EQ(Tap(0.1f), "");
+    EXPECT_EQ(Tap(0.5f), "page");
 }
 
 TEST_F(DoubleTapTest, CountsOnWhatSaysTheSameInAPageBuiltAnew) {
