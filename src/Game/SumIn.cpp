@@ -47,8 +47,9 @@ std::string SumIn(const std::string& text) {
     if (text.find_first_not_of(Digits) == text.npos) return text;
     const auto plain = Plain(text);
     const size_t from = plain.find_first_of(Digits), end = plain.find_last_of(Digits) + 1;
-    const Unit* unit = from == plain.npos ? nullptr : UnitOf(plain.substr(end));
-    if (!unit) return "";
+    if (from == plain.npos) return "";
+    const Unit* unit = UnitOf(plain.substr(end));
+    const size_t zeros = unit ? unit->zeros : 0;
 
     std::vector<std::string> groups(1);
     std::string marks;  // between them
@@ -64,7 +65,7 @@ std::string SumIn(const std::string& text) {
     }
     // A comma or a point parts three digits from three others, or the whole from its fraction.
     std::string fraction;
-    if (!marks.empty() && marks.back() != ' ' && (groups.back().size() != 3 || unit->zeros > 0)) {
+    if (!marks.empty() && marks.back() != ' ' && (groups.back().size() != 3 || zeros > 0)) {
         fraction = groups.back();
         groups.pop_back();
         marks.pop_back();
@@ -72,8 +73,9 @@ std::string SumIn(const std::string& text) {
     const bool oneNumber =
         marks.find_first_not_of(marks.empty() ? ' ' : marks[0]) == marks.npos &&
         std::all_of(groups.begin() + 1, groups.end(), [](auto& g) { return g.size() == 3; });
-    if (!oneNumber) return "";
-    fraction.resize(unit->zeros, '0');
+    // "700 000 за машину" is a sum, "2 лимона" are none.
+    if (!oneNumber || (!unit && groups.size() < 2)) return "";
+    fraction.resize(zeros, '0');
     const auto sum = Strings::Join(groups, "") + fraction;
     return sum.substr(std::min(sum.find_first_not_of('0'), sum.size()));
 }
