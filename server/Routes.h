@@ -3,8 +3,7 @@
 // A feature brings its routes in a file of its own:
 //
 //     void AddSimRoutes(Routes& routes) {
-//         routes.Post<NSimReq, NSimRes>("/api/sim/close", [](Call& call, const NSimReq& body, NSimRes& reply)
-//         {
+//         routes.Post<NSimReq, NSimRes>("/api/sim/close", [](Call& call, const NSimReq& body, NSimRes& reply) {
 //             if (!Own(call, body.id)) throw Refuse("Это не ваш номер");
 //             ...
 //         });

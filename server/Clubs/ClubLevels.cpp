@@ -1,7 +1,6 @@
 // Levels of clubs: what a club needs for each, and what each gives to its members.
 #include <algorithm>
 
-#include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
 
 namespace Server {

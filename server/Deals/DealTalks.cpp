@@ -1,5 +1,4 @@
 // What the system itself says in the talks about a listing: their phones look at its price and state again.
-#include "Game/Fmt.h"
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 

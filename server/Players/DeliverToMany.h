@@ -1,7 +1,6 @@
 // DeliverToMany: the same item for thousands of players, without making all others wait for it.
 //
-//     DeliverToMany(call, "vipUntil > ?1", {.kind = "money", .title = "Подарок: С праздником", .amount =
-//     5000});
+//     DeliverToMany(call, "vipUntil > ?1", {.kind = "money", .title = "Подарок: С праздником", .amount = 5000});
 #pragma once
 #include "server/Routes.h"
 

@@ -101,9 +101,7 @@ void GiveFirstSim(Call& call, int64_t account) {
 }
 
 std::string PhoneDigits(const std::string& typed) {
-    std::string digits;
-    for (char c : typed)
-        if (c >= '0' && c <= '9') digits += c;
+    auto digits = Engine::Strings::DigitsIn(typed);
     if (digits.size() == 10) return "7" + digits;
     if (digits.size() == 11 && digits[0] == '8') digits[0] = '7';
     return digits;

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "Engine/Resources.h"
-#include "Engine/Strings.h"
 #include "Net/Wire/WireRadio.h"
 #include "server/Features.h"
 

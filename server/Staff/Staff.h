@@ -5,8 +5,7 @@
 // or the least rank:
 //
 //     void Rename(Call& call, const Staff::Member& staff, const NNamedReq& request, NNoteRes& reply) {
-//         staff.NeedAbove(call, request.player);  // of what takes, locks, renames, removes or opens an
-//         account
+//         staff.NeedAbove(call, request.player);  // for what takes, locks, renames, removes or opens an account
 //         ...
 //         staff.Log(call, {"nick", request.player, "Ник «Спамер» → «Игорь»"});
 //     }

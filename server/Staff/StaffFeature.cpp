@@ -51,7 +51,7 @@ void Tables(Database& db) {
             kind TEXT NOT NULL, text TEXT NOT NULL, about INTEGER NOT NULL DEFAULT 0,
             channel TEXT NOT NULL DEFAULT '', conversation TEXT NOT NULL DEFAULT '',
             diag TEXT NOT NULL DEFAULT '', logs TEXT NOT NULL DEFAULT '',
-            fingerprint TEXT, answered INTEGER NOT NULL DEFAULT 0);
+            fingerprint TEXT);
         CREATE UNIQUE INDEX IF NOT EXISTS requests_fingerprint ON requests(fingerprint);
 
         -- the ticket of each request under the same number, apart from the long texts: lists are made of these

@@ -13,7 +13,7 @@
 
 namespace Engine::Input {
 
-bool IsSecondTap(Vec2 pixels);  // whether a press there, now, would mean what lay there before
+bool IsSecondTap(Vec2 pixels);  // whether a press there, now, is only the second half of a double tap
 void TapHasActed();             // it has paid, say: the same button does so again, but not by a double tap
 
 }  // namespace Engine::Input

@@ -61,8 +61,6 @@ void Graphic::MarkMesh() {
     Renderer::Changed(*this);
 }
 
-Ref<Canvas> Graphic::GetCanvas() const { return object().GetInParents<Canvas>(true); }
-
 // --- Effects ---
 
 void VertexEffect::MarkMesh() {

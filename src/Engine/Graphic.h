@@ -17,8 +17,6 @@
 
 namespace Engine {
 
-class Canvas;
-
 struct Color8 {
     uint8_t r = 255, g = 255, b = 255, a = 255;
 };
@@ -43,9 +41,6 @@ struct VertexList {
     void AddQuad(const Vertex (&corners)[4]);  // lower left, upper left, upper right, lower right
 };
 
-// A program for the graphics card, loaded by name; none on this machine means the CPU path is taken.
-struct Material;
-
 class Graphic : public Component {
   public:
     void SetColor(Color color);
@@ -58,8 +53,7 @@ class Graphic : public Component {
     virtual void Fill(VertexList& list) = 0;
     virtual TexturePtr GetTexture() const { return nullptr; }  // none = plain colour
     virtual Box TextureBox() const { return {0, 0, 1, 1}; }    // part of the texture that uv 0..1 covers
-    Ref<Canvas> GetCanvas() const;
-    float PixelsPerUnit() const { return pixelsPerUnit_; }  // on the screen, when it was last filled
+    float PixelsPerUnit() const { return pixelsPerUnit_; }     // on the screen, when it was last filled
 
   protected:
     friend struct GraphicAccess;  // the renderer's own view

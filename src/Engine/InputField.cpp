@@ -87,8 +87,6 @@ void InputField::SetTextSilently(std::string wanted) {  // a copy: it may be the
     ShowValue();
 }
 
-void InputField::DeleteLastCharacter() { SetText(Strings::WithoutLastGrapheme(value_)); }
-
 std::string InputField::Shown() const {
     if (content != Content::Password) return value_;
     std::string dots;

@@ -42,7 +42,6 @@ class InputField : public Component {
     void SetText(const std::string& text);
     void SetTextSilently(std::string text);
     virtual std::string Accepted(const std::string& addition, int32_t at) const;  // what may be typed there
-    void DeleteLastCharacter();  // as a person counts characters
     bool Editing() const { return editing_; }
     void StartEditing();
     void StopEditing();

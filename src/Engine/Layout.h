@@ -27,9 +27,6 @@ class LayoutElement : public Component {
     void SetFlexibleWidth(float v) { SetFlexible({v, flexible_.y}); }
     void SetFlexibleHeight(float v) { SetFlexible({flexible_.x, v}); }
     void SetIgnore(bool ignore);  // groups pass this object over
-    Vec2 Min() const { return min_; }
-    Vec2 Preferred() const { return preferred_; }
-    Vec2 Flexible() const { return flexible_; }
     bool Ignore() const { return ignore_; }
     SizeRequest RequestSize(int axis) override;
 

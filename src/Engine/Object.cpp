@@ -107,15 +107,6 @@ size_t Object::Index() const {
     return 0;
 }
 
-size_t Object::ActiveIndex() const {
-    size_t count = 0;
-    for (auto& sibling : Siblings()) {
-        if (sibling.get() == this) break;
-        count += sibling->active_;
-    }
-    return count;
-}
-
 std::unique_ptr<Object> Object::TakeOut() {
     auto& all = Siblings();
     auto place = all.begin() + static_cast<std::ptrdiff_t>(Index());

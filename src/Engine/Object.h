@@ -57,8 +57,7 @@ class Object final : public Tracked {
         return index < children_.size() ? children_[index].get() : nullptr;
     }
     const Objects& Children() const { return children_; }
-    size_t Index() const;        // among its siblings
-    size_t ActiveIndex() const;  // the same, counting only active siblings before it
+    size_t Index() const;  // among its siblings
     void MoveTo(size_t index);
     void MoveToFirst() { MoveTo(0); }
     void MoveToLast();

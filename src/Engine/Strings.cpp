@@ -229,6 +229,12 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
 
 bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
+std::string DigitsIn(std::string_view text) {
+    std::string digits;
+    std::ranges::copy_if(text, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    return digits;
+}
+
 int CompareRussian(std::string_view a, std::string_view b) {
     static const std::unique_ptr<const icu::Collator> order = [] {
         UErrorCode status = U_ZERO_ERROR;

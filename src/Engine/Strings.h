@@ -41,6 +41,7 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
 bool Contains(std::string_view text, std::string_view part);
+std::string DigitsIn(std::string_view text);                 // 0 to 9, without all that stands between them
 int CompareRussian(std::string_view a, std::string_view b);  // as a Russian dictionary sorts
 
 // Numbers, with a decimal point whatever the machine's language

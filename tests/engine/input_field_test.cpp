@@ -69,7 +69,7 @@ TEST_F(InputFieldTest, OnlyWhatFitsIsTaken) {
     field->SetText("абв👍👍");  // 16-bit units: a half of the second thumb would fit
     EXPECT_EQ(field->GetText(), "абв👍");
     EXPECT_EQ(field->Accepted("гд", 0), "");
-    field->DeleteLastCharacter();
+    field->SetText("абв");
     EXPECT_EQ(field->Accepted("гдежз", 3), "гд");
 }
 

@@ -178,7 +178,6 @@ TEST_F(ObjectTest, TheTreeKeepsNamesAndOrder) {
     EXPECT_EQ(order(), "CAB");
     a->SetActive(false);
     EXPECT_EQ(b->Index(), 2u);
-    EXPECT_EQ(b->ActiveIndex(), 1u);
 
     auto deep = Object::Create("Deep", b);
     EXPECT_EQ(screen->Find("Deep"), nullptr);

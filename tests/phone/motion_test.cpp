@@ -141,7 +141,7 @@ TEST_F(Moving, WhatMovesRedrawsOnlyItself) {
     App::Step(1 / 60.0f, true);
     EXPECT_TRUE(box->Get<Canvas>());
     EXPECT_TRUE(box->Find("Sweep")->Get<Canvas>());
-    EXPECT_EQ(still->GetCanvas(), screen->Get<Canvas>());
+    EXPECT_EQ(still->object().GetInParents<Canvas>(true), screen->Get<Canvas>());
     int steps = 0;
     for (int i = 0; i < 60; i++) {
         float before = Alpha();

@@ -10,7 +10,6 @@
 namespace Bets {
 
 using MatchPtr = std::shared_ptr<Match>;
-using BetPtr = std::shared_ptr<Bet>;
 using Refresh = Action;
 
 inline constexpr Color Green = Signal::Green, Red = Signal::Red, Amber = Signal::Amber,

@@ -20,8 +20,6 @@ namespace {
 
 namespace Shares = Game::Shares;
 
-constexpr const char* FeeTitle = "Взнос за выход на биржу";
-
 // As it was left, until another player plays
 struct Form {
     std::string name, ticker;
@@ -83,13 +81,12 @@ void Send(const Action& close) {
                           .price = form->price,
                           .sell = std::min(form->sell, form->shares),
                           .bizForm = Game::S->bizForm};
-    asking.Pay({Shares::ListingFee, FeeTitle, std::string("Возврат: ") + FeeTitle}, "/api/stocks/ipo",
-               request, [close](auto&) {
-                   Sfx::Win();
-                   Game::AddXp(150);
-                   Phone::I->Toast("Компания на бирже!");
-                   close();
-               });
+    asking.Pay({Shares::ListingFee, "Взнос за выход на биржу"}, "/api/stocks/ipo", request, [close](auto&) {
+        Sfx::Win();
+        Game::AddXp(150);
+        Phone::I->Toast("Компания на бирже!");
+        close();
+    });
 }
 
 }  // namespace

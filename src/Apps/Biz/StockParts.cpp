@@ -6,7 +6,6 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
-#include "Game/Money/Payments.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/Stocks.h"

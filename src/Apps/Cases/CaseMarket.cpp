@@ -28,13 +28,6 @@ int64_t UsualPrice() {
     return least < 1 ? FirstPrice : std::max(least - least / 50, LootCase::LeastPrice);
 }
 
-int64_t Typed(const std::string& text) {
-    std::string digits;
-    for (const char c : text)
-        if (c >= '0' && c <= '9') digits += c;
-    return Strings::ToInt(digits).value_or(0);
-}
-
 void PutUp(const Action& close) {
     if (*sellPrice < LootCase::LeastPrice)
         return Phone::I->Toast("Цена — от " + Fmt::Rub(LootCase::LeastPrice), true);
@@ -55,7 +48,8 @@ void SellPage(Ui& ui) {
         12);
     if (const int64_t least = CasesApp::Market().minPrice; least > 0)
         ui.Sub("Сейчас дешевле всего — " + Fmt::Rub(least), 12);
-    ui.Input("Цена, ₽", Fmt::Plain(*sellPrice), [](auto& text) { *sellPrice = Typed(text); },
+    ui.Input("Цена, ₽", Fmt::Plain(*sellPrice),
+             [](auto& text) { *sellPrice = Strings::ToInt(Strings::DigitsIn(text)).value_or(0); },
              {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
         ->HoldsSum();
     auto chips = ui.Flow(6);

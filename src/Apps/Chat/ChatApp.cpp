@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Apps/Chat/TgGroups.h"
-#include "Engine/Clock.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"

@@ -3,8 +3,7 @@
 //     Ui card = ui.In(Faces::Card(ui));
 //     auto row = Faces::Row(card, 60);
 //     Faces::Avatar(row, player, 42, ui.T.card);
-//     Faces::Line(row, player.nick, 16, White, U::Wt::SemiBold, {.left = 66, .right = 14, .bottom = 1, .top =
-//     22});
+//     Faces::Line(row, player.nick, 16, White, U::Wt::SemiBold, {.left = 66, .right = 14, .bottom = 1, .top = 22});
 #pragma once
 #include <string>
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Clock.h"
-#include "Engine/Strings.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Apps/Crime/CrimeApp.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"

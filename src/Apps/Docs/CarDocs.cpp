@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Apps/Docs/DocsApp.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
 #include "UI/Widgets.h"

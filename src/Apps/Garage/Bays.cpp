@@ -12,7 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Kit/ListenSoon.h"
+#include "UI/Kit/SteadyRows.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Apps/Garage/GarageApp.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"

@@ -57,8 +57,7 @@ std::string TermsOf(int32_t form) {
            "уровня" + Fmt::NB + std::to_string(Data::At(Game::BizLevel(), form));
 }
 
-// Applying for the next form
-// ----------------------------------------------------------------------------------
+// Applying for the next form -------------------------------------------------------------------------------
 
 void CompanyFields(Ui& box) {
     box.Input("Название компании (без ООО и кавычек)", typed->name,
@@ -115,8 +114,7 @@ void FormBox(Ui& ui, int32_t form) {
     if (next) Application(box, form);
 }
 
-// Giving a form up
-// --------------------------------------------------------------------------------------------
+// Giving a form up -----------------------------------------------------------------------------------------
 
 // The question may have been open for long: it holds only for the form that it names.
 Game::Refusal CloseIfStill(int32_t form) {

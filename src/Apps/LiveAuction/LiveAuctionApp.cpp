@@ -4,7 +4,6 @@
 
 #include "Core/Art.h"
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"

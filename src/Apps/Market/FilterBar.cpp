@@ -90,9 +90,7 @@ std::string YearText(int32_t least, int32_t most) {
 
 int64_t ParseL(const std::string& text) {
     constexpr int64_t most = 1'000'000'000'000;
-    std::string digits;
-    std::ranges::copy_if(text, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
-    return std::min(Strings::ToInt(digits).value_or(0), most);
+    return std::min(Strings::ToInt(Strings::DigitsIn(text)).value_or(0), most);
 }
 
 }  // namespace MarketOnline

@@ -6,7 +6,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Game/OfPlayer.h"
 #include "Net/Trade/Notary.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Tables/Data.h"
@@ -53,9 +52,7 @@ void NotaryApp::StartWith(const NPlayer& player) {
 }
 
 void NotaryApp::FindRecipient() {
-    std::string digits;
-    std::ranges::copy_if(draft->phone, std::back_inserter(digits),
-                         [](char c) { return c >= '0' && c <= '9'; });
+    const auto digits = Strings::DigitsIn(draft->phone);
     if (digits.empty()) return Phone::I->Toast("Введите номер или ID", true);
     if (digits.size() <= LongestId) return LoadPlayer(Strings::ToInt(digits).value_or(0));
     Net::Get<NPhoneRes>("/api/phone/" + digits, [same = Game::SameRecord()](auto reply) {

@@ -2,8 +2,7 @@
 // of this and of the general widgets (UI/Ui.h).
 //
 //     Ui box = QelUi::GlassBox(ui, 14, 8, 22, Signal::Amber);
-//     QelUi::Notice(box, Ic::Comment, Signal::Amber, "3 обращения ждут ответа", "Откройте очередь",
-//     openQueue);
+//     QelUi::Notice(box, Ic::Comment, Signal::Amber, "3 обращения ждут ответа", "Откройте очередь", openQueue);
 //
 // What people have written goes in as it is where a parameter is called `nick`; everything else is made
 // literal by the caller (Engine::Strings::Literal).

@@ -6,7 +6,6 @@
 #include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
-#include "Game/Save/Save.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateMarket.h"
 #include "UI/Dashboard.h"

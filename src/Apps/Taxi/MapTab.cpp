@@ -5,7 +5,6 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
-#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"

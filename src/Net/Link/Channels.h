@@ -21,8 +21,7 @@ std::string BaseUrl();  // the configured address, made safe to use
 std::string Resolve(const std::string& address);
 std::string Url();                        // where requests go now
 void SetUrl(const std::string& address);  // another server; logs in there
-bool InTheOpen(
-    const std::string& url);  // others on the way can read and forge: plain HTTP beyond this machine
+bool InTheOpen(const std::string& url);   // plain HTTP beyond this machine: others can read and forge it
 
 // How an address of ours is dialled: the one by IP must still prove the server's name.
 struct Place {

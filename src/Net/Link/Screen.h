@@ -3,8 +3,8 @@
 // without a screen.
 //
 //     Screen::Toast("Загружаем прогресс…");
-//     Screen::Alert("Начать заново?", text, {{"Отмена", {}, Btn::Ghost}, {"Начать заново", again,
-//     Btn::Danger}});
+//     Screen::Alert("Начать заново?", text,
+//                   {{"Отмена", {}, Btn::Ghost}, {"Начать заново", again, Btn::Danger}});
 //
 // What others want to hear of is an event: Net::LoggedIn, Net::PlayerLeft (Net/Link/Session.h).
 #pragma once

@@ -29,8 +29,7 @@ void Apply(Engine::Http::Request& request, std::string_view path);
 
 // Replies. Keys are gathered on the main thread; the check itself runs on any.
 using Keys = std::vector<std::string>;
-std::string AnswerKey(
-    std::string_view path);  // what the reply must be signed with, fixed when the request goes out
+std::string AnswerKey(std::string_view path);  // fixed when the request goes out: the reply is signed with it
 Keys AcceptedKeys(const std::string& answerKey);  // that one first, and those of other logins around it
 // No keys: nothing to check. `must`: an unsigned reply is refused.
 bool Answer(const Keys& keys, std::string_view xnow, std::string_view body, std::string_view rsig, bool must);

@@ -17,8 +17,8 @@ struct SpinAnswer {
 };
 using SpinDone = std::function<void(const SpinAnswer&)>;
 
-void SendSpin(const WheelSpin& spin, bool ad,
-              SpinDone done);            // just staked, see Game::StakeMoney and StakeCars
+// One that was just staked, see Game::StakeMoney and StakeCars.
+void SendSpin(const WheelSpin& spin, bool ad, SpinDone done);
 void TellEnd(const Game::SpinEnd& end);  // in a word, as a note
 void SettleSpins();                      // asks again for outcomes that were lost
 void InstallWheel();

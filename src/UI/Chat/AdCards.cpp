@@ -202,9 +202,7 @@ Color Lift(Color color) {
 int64_t PriceIn(const std::string& text) {
     constexpr size_t mostDigits = 15;
     const auto end = std::min(text.find('\n'), text.find("₽"));
-    std::string digits;
-    for (char c : text.substr(0, end))
-        if (c >= '0' && c <= '9') digits += c;
+    const auto digits = Strings::DigitsIn(text.substr(0, end));
     return digits.size() > mostDigits ? 0 : Strings::ToInt(digits).value_or(0);
 }
 

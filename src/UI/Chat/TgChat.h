@@ -51,9 +51,8 @@ void Install();  // connects it to the phone and to everybody who opens chats
 
 bool IsDm(const std::string& channel);  // a talk of two, in private or about a deal
 int32_t FaceFor(int64_t player);        // his avatar, as far as the phone has seen it
-int64_t Other(
-    const std::string& channel);  // the other player of a private talk; 0 for any other channel, and
-                                  // when his account is gone
+// The other player of a private talk; 0 for any other channel, and when his account is gone.
+int64_t Other(const std::string& channel);
 
 // Read up to now; in server time. Unread counts what came since, `lastTime` is that of the newest message.
 void MarkRead(const std::string& channel);

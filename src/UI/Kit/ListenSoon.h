@@ -6,4 +6,3 @@
 #include "UI/U.h"
 
 void ListenSoon(ObjectArg part, float seconds);  // presses that begin within them don't count
-void ListenAtOnce();  // what the player himself has asked for does: rows that come or move now are no surprise

@@ -34,3 +34,5 @@ class SteadyRows {
     std::set<std::string> stayed_;
     double until_ = 0;
 };
+
+void ListenAtOnce();  // the player himself has asked for it: rows that come or move now are no surprise

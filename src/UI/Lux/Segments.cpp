@@ -1,5 +1,5 @@
-#include "UI/Kit/ListenSoon.h"
 #include "UI/Kit/OneSize.h"
+#include "UI/Kit/SteadyRows.h"
 #include "UI/Lux.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone.h"

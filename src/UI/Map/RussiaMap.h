@@ -2,8 +2,8 @@
 // turned with the wheel and moved by its buttons. While its page stays open it keeps its view, however often
 // the page is built anew.
 //
-//     auto map = RussiaMap::Create(ui, {.height = 230, .routes = carriers, .title = "Автовозы", .cities =
-//     open}); map->Focus(region);
+//     auto map = RussiaMap::Create(ui, {.height = 230, .routes = carriers, .title = "Автовозы", .cities = open});
+//     map->Focus(region);
 #pragma once
 #include <functional>
 #include <memory>

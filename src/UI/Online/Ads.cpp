@@ -35,8 +35,7 @@ constexpr std::array Adverts{
 constexpr double Lasts = 5;
 constexpr double NetworkPatience = 180;  // seconds; a network that says nothing for so long has failed
 
-// The card
-// ----------------------------------------------------------------------------------------------------
+// The card -------------------------------------------------------------------------------------------------
 
 class PromoCard : public Stage {
   public:
@@ -112,8 +111,7 @@ void PromoCard::Finish() {
     Phone::I->RefreshNow();
 }
 
-// A network's advert
-// -------------------------------------------------------------------------------------------
+// A network's advert ---------------------------------------------------------------------------------------
 
 // Since when one runs. It is given up after a while: else a network gone silent would end all adverts for
 // good.

@@ -6,7 +6,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "UI/Kit/ListenSoon.h"
+#include "UI/Kit/SteadyRows.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"

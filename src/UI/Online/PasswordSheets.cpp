@@ -6,7 +6,6 @@
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Logins.h"
 #include "UI/Keyboard/PhoneInput.h"
-#include "UI/Online/AccountGate.h"
 #include "UI/Online/LoginForm.h"
 #include "UI/Phone.h"
 #include "UI/Phone/SheetView.h"

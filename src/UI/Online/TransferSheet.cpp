@@ -26,12 +26,6 @@ namespace {
 
 constexpr size_t PhoneDigits = 10;  // at least
 
-std::string DigitsOf(const std::string& text) {
-    std::string digits;
-    std::ranges::copy_if(text, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
-    return digits;
-}
-
 UnderWay sending;  // over a bad line that takes a while
 
 // An open sheet. It lives as long as something of it can still be touched or answered.
@@ -138,7 +132,7 @@ void Sheet::PhoneEntry(Ui& ui) {
 }
 
 void Sheet::LookUp() {
-    const auto digits = DigitsOf(phone);
+    const auto digits = Strings::DigitsIn(phone);
     if (digits.size() < PhoneDigits) return Phone::I->Toast("Введите номер полностью", true);
     Net::Get<NPhoneRes>("/api/phone/" + digits,
                         looking.Until([self = shared_from_this(), digits](Net::Reply<NPhoneRes> reply) {

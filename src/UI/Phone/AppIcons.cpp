@@ -2,9 +2,7 @@
 #include <algorithm>
 
 #include "Core/Art.h"
-#include "Game/Cars/CarPapers.h"
 #include "Game/Model.h"
-#include "Game/Trade/Auction.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Phone/BackKey.h"

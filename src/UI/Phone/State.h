@@ -12,7 +12,7 @@ void OpenNote(AppId app, const std::string& title, const std::string& text);
 struct Phone::State {
     // The screen
     Ref<Engine::Canvas> canvas;
-    ObjectRef frame, bezel, statusBar;
+    ObjectRef frame, bezel;
     bool framed = false;
     Vec2 pixels;  // of the screen at the last adaptation
     Engine::Box safeArea;

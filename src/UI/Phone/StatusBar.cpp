@@ -1,7 +1,6 @@
 // The strip at the top of the screen: clock, signal and battery. The same step dims the screen.
 #include "Core/Art.h"
 #include "Engine/Device.h"
-#include "Game/Model.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Phone/State.h"

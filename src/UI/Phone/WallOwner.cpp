@@ -1,11 +1,9 @@
 #include "UI/Phone/WallOwner.h"
 
-#include <algorithm>
-
 #include "Core/Walls.h"
 #include "Engine/Files.h"
+#include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Game/Save/Save.h"
 
 using namespace Engine;
 
@@ -13,13 +11,7 @@ namespace {
 
 // His driving licence has a number that stays his own, wherever his record goes. Of a record from elsewhere only
 // digits may come into a path.
-std::string Owner() {
-    std::string digits;
-    if (Game::S)
-        std::ranges::copy_if(Game::S->licenseNo, std::back_inserter(digits),
-                             [](char c) { return c >= '0' && c <= '9'; });
-    return digits;
-}
+std::string Owner() { return Game::S ? Strings::DigitsIn(Game::S->licenseNo) : ""; }
 
 // There was one file for all players once: it is the photo of whoever shows it. Else nobody can tell whose it is.
 void TakeOverOldPhoto() {

@@ -1,7 +1,6 @@
 // The sheet in which the player chooses a frame.
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Model.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
 #include "Net/Wire/WireShows.h"

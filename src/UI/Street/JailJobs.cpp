@@ -4,7 +4,6 @@
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
 #include "Game/Street/JailWork.h"
-#include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Street/JailParts.h"
