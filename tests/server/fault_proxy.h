@@ -27,6 +27,7 @@ class FaultProxy {
         std::lock_guard lock(lock_);
         held_ = route;
     }
+    std::atomic<int> waiting = 0;  // how many it holds now
     ~FaultProxy() { HoldAnswersTo(""); }
 
     // Nobody gets an answer any more, and nobody is told: as behind a closed lid. Who connects later is heard again.
@@ -53,6 +54,13 @@ class FaultProxy {
         return !route.empty() && request.find(route) != std::string::npos;
     }
 
+    void HoldBack(const std::string& asked) {
+        if (!Asks(asked, held_)) return;
+        waiting++;
+        while (Asks(asked, held_)) usleep(1000);
+        waiting--;
+    }
+
     // False when the line is dead. `deaf`: the next reply gets lost. `asked`: what it answers
     bool PassPiece(int from, int to, bool reply, bool& deaf, std::string& asked) {
         char received[64 << 10];
@@ -61,7 +69,7 @@ class FaultProxy {
         std::string piece(received, size_t(size));
         if (!reply && Asks(piece, unanswered_)) deaf = true;
         if (!reply) asked = piece;
-        while (reply && Asks(asked, held_)) usleep(1000);
+        if (reply) HoldBack(asked);
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));

@@ -1,10 +1,13 @@
 // What the player sees and does while an answer takes its time.
 #include "Apps/Clubs/OwnClub.h"
 #include "Apps/Market/Trade.h"
+#include "Engine/Files.h"
+#include "Engine/Picker.h"
 #include "Game/Hooks.h"
 #include "Game/Trade/Auction.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Trade/NetTrade.h"
+#include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
@@ -166,4 +169,90 @@ TEST_F(SlowLine, ARefusalLeavesNoButtonWaiting) {
     Phone::I->OpenApp(AppId::Black);
     for (auto* button : {"Забрать", "Купить ", "Перевести"}) driver.Tap(button);
     refused("Ждём…");
+}
+
+// Pictures that come while pages come and go -----------------------------------------------------------------
+
+namespace {
+
+// The player presides over a club in which Anna is; she has a photo, and the club a logo.
+class LatePictures : public SlowLine {
+  protected:
+    void SetUp() override {
+        SlowLine::SetUp();
+        const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
+        const auto picture = Engine::Pictures::EncodeJpeg(grey, 70), sent = Engine::Crypto::Base64(picture);
+        ASSERT_TRUE(Engine::Files::Write(File(), picture));
+        ASSERT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="}).ok);
+        ASSERT_TRUE(anna.Post<NMeRes>("/api/me/photo", NPhotoReq{sent}).ok);
+        const auto club = FoundClub(anna, NClubReq{.name = "Питерские", .tag = "SPB"}).club;
+        ASSERT_TRUE(club);
+        ASSERT_TRUE(anna.Post<NClubsRes>("/api/club/logo", NClubReq{.data = sent}).ok);
+        Net::Post<NClubsRes>("/api/clubs/" + club->id + "/join", NClubReq());
+        driver.Wait(0.1);
+        const NClubReq president{.player = player, .rank = OwnClub::President};
+        ASSERT_TRUE(anna.Post<NClubsRes>("/api/clubs/rank", president).ok);
+        OpenClub();
+        ASSERT_TRUE(Sees("Питерские"));
+        driver.Tap("Состав");
+    }
+    static std::string File() { return TestFolder() + "/logo.jpg"; }
+    // What has come once is kept: these are others.
+    void NewPictures() {
+        server.Data().Run("UPDATE accounts SET photo = photo + 1 WHERE id = ?", anna.id);
+        server.Data().Run("UPDATE clubs SET logo = logo + 1, logoCount = logoCount + 1");
+    }
+    // The driver's frames wait for all answers, a player's don't.
+    static bool Live(const std::function<bool()>& until) {
+        return ::Soon([&] { return Engine::App::Step(1 / 60.0f), until(); });
+    }
+    static void OpenClub() {
+        ClubsApp::clubs.Forget();
+        Phone::I->OpenApp(AppId::Clubs, 2);
+    }
+    static void GiveLogo() {
+        Engine::Picker::Offer(File());
+        ClubsApp::EditSheet(*ClubsApp::Mine());
+        ObjectRef change;
+        ASSERT_TRUE(Live([&] { return bool(change = ScreenReader::FindText("Сменить")); }));
+        change->GetInParents<Engine::Button>()->onClick();
+    }
+    static void CloseSheet() { Phone::I->OpenSheets().back()->Close(); }
+};
+
+}  // namespace
+
+TEST_F(LatePictures, HarmNobodyWhosePageHasGone) {
+    const struct {
+        const char* how;
+        Action come;
+        int pictures;
+        const char* place;  // of one of them
+        Action leave;
+    } visits[] = {
+        {"another tab", OpenClub, 2, "Logo", [] { Phone::I->OpenTab(0); }},
+        {"the page is built anew", OpenClub, 2, "Logo", [] { Phone::I->RebuildAll(); }},
+        {"the app is closed", OpenClub, 2, "Logo", [] { Phone::I->GoHome(); }},
+        {"a player's sheet is closed", [&] { NetUi::PlayerSheet(anna.id); }, 1, "Avatar", CloseSheet},
+        {"the president has given his club a logo", GiveLogo, 1, "Logo", CloseSheet},
+    };
+    for (auto& visit : visits) {
+        SCOPED_TRACE(visit.how);
+        Phone::I->GoHome();
+        driver.Wait(1);
+        NewPictures();
+        line.HoldAnswersTo("?v=");
+        visit.come();
+        ObjectRef place;
+        ASSERT_TRUE(Live([&] {
+            place = ScreenReader::FindName(visit.place);
+            return place && line.waiting == visit.pictures;
+        }));
+        visit.leave();
+        ASSERT_TRUE(Live([&] { return !place; }));
+        line.HoldAnswersTo("");
+        driver.Wait(0.1);  // they come
+    }
+    OpenClub();
+    EXPECT_TRUE(Soon([] { return bool(ScreenReader::FindName("Pic")); }));
 }

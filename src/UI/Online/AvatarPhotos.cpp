@@ -57,7 +57,7 @@ void LogoInto(ObjectArg holder, const std::string& kind, const std::string& id, 
     if (version < 1 || id.empty()) return;
     const auto number = std::to_string(version);
     GetUrl(kind + ":" + id + ":" + number, "/api/" + kind + "logo/" + id + "?v=" + number,
-           [holder = holder.Get(), radius](const TexturePtr& logo) {
+           [holder = ObjectRef(holder.Get()), radius](const TexturePtr& logo) {
                if (!holder) return;
                if (auto old = holder->Find("Pic")) old->Destroy();
                auto shape = U::Img(holder, White, radius, "Pic");
@@ -78,7 +78,7 @@ void DocPhoto(ObjectArg frame, const TexturePtr& photo) {
 void Into(ObjectArg holder, int64_t player, int32_t version, float size) {
     if (player <= 0 || version <= 0 || !holder) return;
     if (Mine && Net::Me && Net::Me->id == player) return Overlay(holder, Mine, size);
-    Get(player, version, [holder = holder.Get(), size](TexturePtr photo) {
+    Get(player, version, [holder = ObjectRef(holder.Get()), size](TexturePtr photo) {
         if (holder) Overlay(holder, photo, size);
     });
 }
