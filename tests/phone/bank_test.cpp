@@ -197,6 +197,20 @@ TEST_F(BankInHand, LeadsToTheCardThatKeepsTheAccountArrested) {
     EXPECT_FALSE(Game::S->arrested);
 }
 
+// Whoever repays the loans alone stays arrested.
+TEST_F(BankInHand, NamesTheCardBesideTheLoansThatKeepTheAccountArrested) {
+    AddLoan(20'000);
+    AddCard(BankCard::Credit, 200'000);
+    Game::S->arrested = true;
+    Open();
+    EXPECT_FALSE(driver.Sees("Просрочена и кредитка")) << "it is paid in time";
+    Game::S->cards.back()->overdueDays = 3;
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("Просрочка 20 000"));
+    EXPECT_TRUE(driver.Sees("Просрочена и кредитка"));
+}
+
 TEST_F(BankInHand, TellsTheSumThatWasReallyRepaid) {
     auto loan = AddLoan();
     Game::S->account = 500'000;

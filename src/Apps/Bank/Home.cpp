@@ -55,7 +55,7 @@ void Actions(Ui& ui) {
     App::RoundAction(row, Ic::Percent, "Кредиты", Open(ui, Loans));
 }
 
-// What keeps the account arrested: late loans or, without them, the credit card.
+// What keeps the account arrested: late loans, the credit card or both.
 void Arrest(Ui& ui) {
     const int64_t late = Game::TotalOverdue();
     const auto credit = Game::CreditCard();
@@ -67,6 +67,8 @@ void Arrest(Ui& ui) {
                                   : "Просрочка " + Fmt::Rub(late),
                     .subColor = Rose,
                     .sep = false});
+    if (!byCard && credit && credit->overdueDays > 0)
+        card.KV("Просрочена и кредитка", "долг " + Fmt::Rub(credit->debt), Rose, 13);
     card.Label(
         "Половина каждого дохода уходит приставам в погашение просрочки (уже удержано " +
             Fmt::Rub(Game::S->fsspWithheld) +
