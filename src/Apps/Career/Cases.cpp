@@ -56,19 +56,24 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
     Lux::WideButton(box, "Отказаться от дела", metal, false, 40, DropCase, !acting, Ic::Cross, 13);
 }
 
+// Why he can't drive out to it now; empty: he can
+std::string WhyNot(const NGsRes& state, const NGsCase& one) {
+    return one.taken ? "занято" : state.caseId ? "вы на выезде" : state.duty >= 0 ? "вы на смене" : "";
+}
+
 void Open(Ui& ui, const NGsRes& state, const std::vector<NGsCase>& cases, const LuxMetal& metal,
           Color color) {
     auto list = List(ui, metal);
-    const bool free = !state.caseId && state.duty < 0;
     for (auto& one : cases) {
+        const auto why = WhyNot(state, one);
+        const bool free = why.empty();
         Action take;
-        if (!one.taken && free) take = [id = one.id] { TakeCase(id); };
+        if (free) take = [id = one.id] { TakeCase(id); };
         const auto who = Literal(one.city) + " · " + Literal(one.nick) +
                          (one.taken ? " · ведёт " + Literal(one.copNick) : "") + " · ещё\u00A0";
         const auto line = [who, until = one.until] { return who + Left(until); };
-        const auto row =
-            list.Item(IconOfCase(one), one.kind == 1 ? Red : color, Called(one), line(),
-                      one.taken ? "занято" : "Выехать", take, one.taken ? MaybeColor() : MaybeColor(GoldHi));
+        const auto row = list.Item(IconOfCase(one), one.kind == 1 ? Red : color, Called(one), line(),
+                                   free ? "Выехать" : why, take, free ? MaybeColor(GoldHi) : MaybeColor());
         row->SetName("Case" + std::to_string(one.id));
         CountOn(ui, row, line);
     }
