@@ -62,7 +62,9 @@ TEST_F(Road, ACarTakesHimThereAndBack) {
     Pass(TravelSeconds(km, ByCar) - 1);
     EXPECT_EQ(Location(), Moscow);
     EXPECT_EQ(car->state, CarState::Transit);
+    EXPECT_TRUE(Drives(*car));
     Pass(1.5);
+    EXPECT_FALSE(Drives(*car));
     EXPECT_EQ(Location(), Kazan);
     EXPECT_TRUE(car->state == CarState::Idle && car->region == Kazan && car->mileage == before + km);
     EXPECT_LT(car->cond, cond);

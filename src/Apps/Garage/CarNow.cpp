@@ -8,6 +8,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
+#include "Game/Transport/Travel.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -66,7 +67,7 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
 
 void Travelling(Ui& card, const Car& car) {
     card.W(Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city, 15, U::Wt::SemiBold);
-    Widgets::BusyProgress(card, car.jobStart, car.busyUntil, "Автовоз");
+    Widgets::BusyProgress(card, car.jobStart, car.busyUntil, Game::Drives(car) ? "За рулём" : "Автовоз");
 }
 
 void Opens(Ui& card, const std::string& label, AppId app) {

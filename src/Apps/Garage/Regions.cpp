@@ -14,6 +14,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/TaxiPark.h"
 #include "Game/Transport/Transit.h"
+#include "Game/Transport/Travel.h"
 #include "UI/Map/RussiaMap.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -28,14 +29,11 @@ std::string Way(const Car& car) {
     return Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city;
 }
 
-// The player is on his way in it himself; all others are on a carrier.
-bool Drives(const Car& car) { return Game::Traveling() && Game::S->travelCar == car.id; }
-
 MapRoute Carrier(const std::shared_ptr<Car>& car) {
     return {
         .color = Violet,
         .label = Game::M(*car).name,
-        .icon = Drives(*car) ? Ic::Car : Ic::Truck,
+        .icon = Game::Drives(*car) ? Ic::Car : Ic::Truck,
         .id = car->id,
         .key = [id = car->id] { return int64_t{id}; },
         .path = [from = car->jobFrom, to = car->jobTo](
@@ -46,8 +44,9 @@ MapRoute Carrier(const std::shared_ptr<Car>& car) {
             },
         .info =
             [car, until = car->busyUntil, way = Way(*car)] {
-                return Game::CarName(*car) + " · " + way + (Drives(*car) ? "\nвы за рулём" : "\nавтовоз") +
-                       " · ещё " + Game::TimeLeft(until);
+                return Game::CarName(*car) + " · " + way +
+                       (Game::Drives(*car) ? "\nвы за рулём" : "\nавтовоз") + " · ещё " +
+                       Game::TimeLeft(until);
             }};
 }
 
@@ -139,7 +138,7 @@ void GarageApp::RegionsTab(Ui& ui) {
         const auto& car = *cars[static_cast<size_t>(i)];
         auto card = ui.In(ui.Card(14, 6));
         card.W(Game::CarName(car) + ": " + Way(car), 14, U::Wt::SemiBold);
-        Widgets::BusyProgress(card, car.jobStart, car.busyUntil, Drives(car) ? "За рулём" : "Автовоз");
+        Widgets::BusyProgress(card, car.jobStart, car.busyUntil, Game::Drives(car) ? "За рулём" : "Автовоз");
     }
     Widgets::MoreButton(ui, "gar.transit", shown, total, 15);
 }

@@ -120,6 +120,8 @@ Refusal StartTravel(int32_t to, int32_t mode, const std::shared_ptr<Car>& car, i
     return {};
 }
 
+bool Drives(const Car& car) { return Traveling() && S->travelCar == car.id; }
+
 void TickTravel(double now) {
     if (!Traveling() || now < S->travelUntil) return;
     const int32_t km = RoadKm(S->travelFrom, S->travelTo);

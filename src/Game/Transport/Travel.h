@@ -16,6 +16,7 @@ int64_t TaxiFare(int32_t km, int32_t tariff);  // row of Game::TaxiTariffs
 Refusal TravelCarCheck(const Car& car);
 Refusal StartTravel(int32_t to, int32_t mode, const std::shared_ptr<Car>& car, int32_t tariff);
 void TickTravel(double now);
+bool Drives(const Car& car);  // he is on his way in it; all others travel on a carrier
 
 bool CanMoveHome(int32_t region);
 Refusal MoveHome(int32_t region);
