@@ -34,9 +34,10 @@ void Prices(Ui& ui, const Car& car) {
     Ui card = ui.In(ui.Card());
     card.KV("Рыночная цена", Fmt::Rub(Game::Value(car)));
     const bool less = Game::CostCapped(car) || Game::FromDealer(car);
-    card.KV(less ? "Госвыкуп" : "Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(Game::DumpPrice(car)),
-            Signal::Green);
+    const int64_t price = Game::DumpPrice(car), left = Game::AfterBailiffs(price);
+    card.KV(less ? "Госвыкуп" : "Госвыкуп (" + Game::BuyoutPct() + ")", Fmt::Rub(price), Signal::Green);
     card.KV("Деньги", "сразу" + Game::HowPaid(" на счёт"));
+    if (left < price) card.KV("Останется после приставов", Fmt::Rub(left), Signal::Amber);
     ui.Sub(
         "Государство выкупит машину прямо сейчас — без объявлений и торга. Дороже можно продать игрокам на "
         "ReruDuvoе.");

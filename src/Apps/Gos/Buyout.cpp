@@ -7,6 +7,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "UI/Links.h"
 #include "UI/Widgets.h"
 
@@ -37,9 +38,8 @@ static void CarBox(Ui& ui, const std::shared_ptr<Car>& car) {
 void GosApp::BuyoutPage(Ui& ui) {
     constexpr auto key = "gos.buyout";
     constexpr int step = 20;
-    ui.Sub(
-        "Государство выкупает транспорт моментально, без объявлений и торга: деньги сразу на счёт. Угнанные "
-        "машины не принимаются — только разборка на Чёрном рынке.");
+    ui.Sub("Государство выкупает транспорт моментально, без объявлений и торга: деньги сразу" +
+           Game::HowPaid(" на счёт") + ". Угнанные машины не принимаются — только разборка на Чёрном рынке.");
     auto cars = Game::S->cars;
     if (cars.empty())
         return ui.Empty(Ic::Car, "Нет транспорта", "Купите машину на аукционе, в автосалоне или у игроков.");
