@@ -38,7 +38,8 @@ void StartShift(int64_t business, int32_t position) {
 
 void Leave() {
     if (acting.MustWait()) return;
-    Works::LeaveShift(acting.Until([](auto) {
+    Works::LeaveShift(acting.Until([](auto reply) {
+        if (!reply->ok) Phone::I->Toast(Literal(reply->error), true);
         vacancies.Expire();
         business.Expire();
     }));
