@@ -66,6 +66,25 @@ TEST_F(PlayerCardHere, APlayerIsFoundAndMuted) {
     Shot("players");
 }
 
+TEST_F(PlayerCardHere, OffersWhatARoleMayDoAndAsksForTheReasonFirst) {
+    BeStaff(1);
+    OpenCard("анн");
+    ScrollTo("Состояние игрока");
+    EXPECT_FALSE(driver.Sees("Все действия игрока"));
+    Phone::I->Back();
+    driver.Wait(1);
+
+    BeStaff(3);
+    OpenCard("анн");
+    ScrollTo("Все действия игрока");
+    ScrollTo("Меры", 200);
+    driver.Tap("Меры");
+    ScrollTo("Списать сумму");
+    driver.Tap("Списать сумму");
+    EXPECT_TRUE(Sees("Укажите причину"));
+    EXPECT_FALSE(driver.Sees("Списать у Анна"));
+}
+
 // His phone was off: what it uploads must not bury the copy that the staff has given back.
 TEST_F(PlayerCardHere, ARestoredCopyComesToAPhoneThatWasOff) {
     auto upload = [](int64_t money) {

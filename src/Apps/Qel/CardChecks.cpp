@@ -88,8 +88,7 @@ void Delete(const std::shared_ptr<Deleting>& d) {
 }
 
 void DeleteSheet(const CardPtr& card) {
-    if (Strings::Length(Strings::Trim(card->reason)) < 3)
-        return Phone::I->Toast("Сначала укажите причину во вкладке «Меры»", true);
+    if (!card->HasReason()) return Phone::I->Toast("Сначала укажите причину во вкладке «Меры»", true);
     auto d = std::make_shared<Deleting>(Deleting{card, card->Nick(), card->reason});
     d->sheet = Phone::I->Sheet(
         "Удалить " + d->nick,

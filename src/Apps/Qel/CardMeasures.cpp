@@ -210,6 +210,7 @@ void DebtBlock(Ui& ui, const CardPtr& card) {
 }
 
 void AskWriteOff(const CardPtr& card) {
+    if (!card->HasReason()) return Phone::I->Toast("Укажите причину", true);  // before he types the sum
     const int64_t most = identity->takeMax >= 1 ? identity->takeMax : MostOfAll;
     Widgets::AmountSheet(
         "Списать у " + card->Nick(),

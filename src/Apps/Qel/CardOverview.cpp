@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Net/Link/Versions.h"
 #include "UI/Online/NetUi.h"
+#include "UI/Online/StaffRights.h"
 
 using namespace Engine;
 using Strings::Literal;
@@ -85,6 +86,7 @@ void KeyFacts(Ui& ui, const NStaffPlayer& p) {
             p.devices >= 3 ? MaybeColor(Signal::Red) : MaybeColor());
     if (p.salK > 0) card.KV("Зарплата QEL на балансе", RubK(p.salK), Mint);
     if (!p.lastTitle.empty()) card.KV("Последнее действие", Literal(p.lastTitle));
+    if (!Can("logs")) return;
     card.Button(
         "Все действия игрока", [id = p.id, nick = p.nick] { ActivitySheet(id, nick); }, Btn::Glass, 38, true,
         13, Ic::History);

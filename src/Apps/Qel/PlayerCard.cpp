@@ -30,6 +30,9 @@ constexpr auto Route = "/api/qel/admin/player";
 
 std::string Card::Nick() const { return Literal(Player().nick); }
 bool Card::Own() const { return !Net::Me || Net::Me->id == Player().id; }
+bool Card::HasReason() const {
+    return Strings::Length(Strings::Trim(reason)) >= NStaffPlayerReq::ShortestReason;
+}
 
 void Card::Rebuild() const {
     if (auto open = sheet.lock()) open->Rebuild();

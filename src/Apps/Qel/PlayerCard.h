@@ -31,6 +31,7 @@ struct Card : std::enable_shared_from_this<Card> {
     std::string Nick() const;                                  // literal
     bool Own() const;                                          // the card of whoever looks at it
     bool Gone() const { return Player().nick == GonePlayer; }  // his account is deleted
+    bool HasReason() const;                                    // enough of one for measures that need it
     bool InJail() const { return garage && garage->jailLeft > 0; }
 
     void Load(const std::string& query);

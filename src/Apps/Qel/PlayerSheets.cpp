@@ -60,7 +60,8 @@ void SummonSheet(int64_t player, const std::string& nick, Action closeCard) {
             ui.Sub(
                 name +
                     " получит сообщение во весь экран и сразу попадёт в отдельную комнату с администрацией. "
-                    "Переписку видят только он и администраторы QEL (вкладка «Чаты» в Телеге).",
+                    "Переписку видят только он и администраторы QEL (вкладка «Чаты» в Телеге). "
+                    "Сам он оттуда не выйдет: после беседы отпустите его в карточке игрока.",
                 12);
             ui.Caption("Тема (необязательно)");
             ui.Input("Например: проверка сделки с BMW", w->text, [w](auto& text) { w->text = text; },
@@ -221,7 +222,7 @@ void GiveCarSheet(const CardPtr& card) {
     gift->sheet = Phone::I->Sheet(
         "Выдать машину · " + card->Nick(),
         [gift](Ui& ui) {
-            if (Strings::Length(Strings::Trim(gift->card->reason)) <= 2)
+            if (!gift->card->HasReason())
                 ui.Sub("Сначала впишите причину в карточке игрока — без неё сервер не примет выдачу.", 12);
             auto field =
                 ui.Input("Марка или модель", gift->search, [gift](auto& text) { gift->search = text; },
