@@ -1,5 +1,5 @@
 // Selling: how a car leaves for money, and the market of generated buyers. A listed car is viewed; buyers who
-// like its price make offers and talk (BuyerChat.h).
+// like its price make offers and talk (BuyerChat.h). No screen lists a car there: players sell to each other.
 #pragma once
 #include "Game/Model.h"
 
