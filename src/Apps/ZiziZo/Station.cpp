@@ -123,10 +123,10 @@ void ZiziZoApp::Station(Ui& ui) {
         std::max(0.0f, choice->fill == 0 ? room : std::min(choice->fill == 1 ? 20.0f : 10.0f, room));
     const int64_t cost = Data::RoundTo(static_cast<int64_t>(want * Game::FuelPrice(choice->grade)), 1);
     const bool full = want < 0.5f;
-    if (!full && choice->grade != car->fuelGrade && want < Game::Fuel(*car))
-        ui.Sub("Оплата поездок не изменится: в баке больше «" +
-                   Data::At(Game::Grades(), car->fuelGrade).name + "»",
-               12);
+    const auto& inTank = Data::At(Game::Grades(), car->fuelGrade);
+    const auto& chosen = Data::At(Game::Grades(), choice->grade);
+    if (!full && chosen.fareK != inTank.fareK && want < Game::Fuel(*car))
+        ui.Sub("Оплата поездок не изменится: в баке больше «" + inTank.name + "»", 12);
     ui.Button(
         full ? "Бак полный"
              : "Заправить " + Fmt::UpTo(static_cast<double>(want), 1) + " л · " + Fmt::Rub(cost),
