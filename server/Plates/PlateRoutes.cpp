@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t MostItems = 5000, MostCandidates = 40;
 // A full reserve and a plate on each of four hundred cars. Who honestly has more keeps them all, only that
-// nobody guards the rest for him; one report could else take every free number.
+// nobody guards the rest for him; a phone that lies could else take every free number.
 constexpr int64_t MostHeld = 500;
 constexpr int64_t Forgotten = 100;                     // seconds; phones use what they are granted within 90
 constexpr int64_t InTransit = 10LL * 365 * 24 * 3600;  // a bought car waits for its owner as long as he likes
@@ -72,6 +72,39 @@ class Promised {
     std::set<std::string> plates_;
 };
 
+int64_t Held(Call& call) {
+    return call.db.Find("SELECT count(*) FROM plates WHERE owner = ?", call.me).Number(0);
+}
+
+struct Kept {
+    std::string key;
+    int64_t missing = 0;
+    bool bought = false;
+};
+// What his phone has: it is on no offer, and not on its way to him.
+std::vector<Kept> KeptByPhone(Call& call) {
+    std::vector<Kept> all;
+    const Promised promised(call);
+    for (auto row =
+             call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0 AND key NOT "
+                          "IN (SELECT key FROM plate_lots WHERE status = 0)",
+                          call.me);
+         row; row.Next())
+        if (!promised.Has(row.Text(0))) all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
+    return all;
+}
+
+// A rare one that he draws is guarded, however many he has.
+void FreePlainest(Call& call) {
+    auto plates = KeptByPhone(call);
+    std::erase_if(plates, [](auto& plate) { return plate.bought; });
+    const auto plainest = std::ranges::min_element(plates, {}, [](auto& plate) {
+        const auto parts = Engine::Strings::Split(plate.key, "|");
+        return Plates::Score(parts[0], parts[1]);
+    });
+    if (plainest != plates.end()) call.db.Run("DELETE FROM plates WHERE key = ?", plainest->key);
+}
+
 bool IsKey(const std::string& key) {
     const auto parts = Engine::Strings::Split(key, "|");
     return parts.size() == 2 && !parts[0].empty() && key.size() <= 40 && key.find(';') == key.npos;
@@ -105,6 +138,7 @@ void Issue(Call& call, const NPlateIssueReq& request, NPlateIssueRes& reply) {
         const bool mineToUse = now.owner == call.me && now.missing;
         if (now.owner && !mineToUse) continue;
         Give(call, wanted.k, call.me, 0, call.now);
+        if (Held(call) > MostHeld) FreePlainest(call);
         reply.k = wanted.k;
         return;
     }
@@ -143,10 +177,6 @@ void BuyCustom(Call& call, const NPlateCustomReq& request, NPlateCustomRes& repl
 
 // ---- What a phone has
 
-int64_t Held(Call& call) {
-    return call.db.Find("SELECT count(*) FROM plates WHERE owner = ?", call.me).Number(0);
-}
-
 void Report(Call& call, const NPlateItem& item, int64_t& held, NPlateSyncRes& reply) {
     const auto now = Look(call, item.k);
     if ((now.owner && now.owner != call.me) || OnMarket(call, item.k)) {
@@ -161,28 +191,15 @@ void Report(Call& call, const NPlateItem& item, int64_t& held, NPlateSyncRes& re
 // Bought numbers come back. Others are free, but not on the word of one report: it may have been on its way
 // for long. `ahead`: the phone knows more than this server, and what he had bought he has sold.
 void Miss(Call& call, const std::set<std::string>& reported, bool ahead, NPlateSyncRes& reply) {
-    struct Missing {
-        std::string key;
-        int64_t since = 0;
-        bool bought = false;
-    };
-    std::vector<Missing> all;
-    const Promised promised(call);
-    for (auto row =
-             call.db.Find("SELECT key, missing, bought FROM plates WHERE owner = ? AND until = 0 AND key NOT "
-                          "IN (SELECT key FROM plate_lots WHERE status = 0)",
-                          call.me);
-         row; row.Next())
-        if (!reported.contains(row.Text(0)) && !promised.Has(row.Text(0)))
-            all.push_back({row.Text(0), row.Number(1), row.Number(2) != 0});
-    for (auto& plate : all) {
+    for (auto& plate : KeptByPhone(call)) {
+        if (reported.contains(plate.key)) continue;
         if (plate.bought && ahead)
             call.db.Run("UPDATE plates SET bought = 0 WHERE key = ?", plate.key);
         else if (plate.bought)
             reply.restore.push_back(plate.key);
-        else if (!plate.since)
+        else if (!plate.missing)
             call.db.Run("UPDATE plates SET missing = ? WHERE key = ?", call.now, plate.key);
-        else if (call.now - plate.since >= Forgotten &&
+        else if (call.now - plate.missing >= Forgotten &&
                  call.db.Run("DELETE FROM plates WHERE key = ?", plate.key))
             Changed(call);
     }

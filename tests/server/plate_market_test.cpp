@@ -25,6 +25,9 @@ class PlateMarket : public PhoneHere {
         for (auto& key : keys) request.items.push_back({key, 4, false});
         return who.Post<NPlateSyncRes>("/api/plates/sync", request);
     }
+    int64_t Held(const FakePhone& who) {
+        return server.Data().Find("SELECT count(*) FROM plates WHERE owner = ?", who.id).Number(0);
+    }
     int64_t Waiting(int64_t owner, const std::string& kind) {
         return server.Data()
             .Find("SELECT count(*) FROM inbox WHERE owner = ? AND kind = ? AND claimed = 0", owner, kind)
@@ -142,7 +145,25 @@ TEST_F(PlateMarket, OneReportTakesNoMoreNumbersThanAPhoneHolds) {
     for (int i = 0; i < 900; i++) all.push_back("А" + std::to_string(100 + i) + "АА|" + Region);
     const auto reply = Report(anna, all);
     EXPECT_TRUE(reply.drop.empty() && reply.replace.empty()) << "whoever has more keeps them";
-    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM plates WHERE owner = ?", anna.id).Number(0), 500);
+    EXPECT_EQ(Held(anna), 500);
+}
+
+TEST_F(PlateMarket, APhoneThatDrawsOnAndOnTakesNoMoreEither) {
+    FakePhone boris(server, "Борис");
+    auto draw = [](FakePhone& who, const std::string& key) {
+        return who.Post<NPlateIssueRes>("/api/plates/issue", NPlateIssueReq{{{key}}, "spin"}).ok;
+    };
+    std::vector<std::string> all{Key};  // the rare one is drawn last
+    for (int i = 0; i < 520; i++) all.push_back("А" + std::to_string(100 + i) + "ВК|" + Region);
+    Report(anna, {all.begin() + 1, all.begin() + 491});
+    for (size_t i = 491; i < all.size(); i++) EXPECT_TRUE(draw(anna, all[i]));
+    EXPECT_TRUE(draw(anna, Key));
+    EXPECT_EQ(Held(anna), 500);
+
+    const auto reply = Report(anna, all);
+    EXPECT_TRUE(reply.drop.empty() && reply.replace.empty()) << "whoever has more keeps them";
+    EXPECT_FALSE(draw(boris, Key));
+    EXPECT_TRUE(Sell(anna, Rare, 5000).ok) << "hers, though she has so many";
 }
 
 TEST_F(PlateMarket, APlateIsSoldWithdrawnAndBought) {
