@@ -28,7 +28,9 @@ const Task tasks[] = {
     {"buy", "Первая машина", "Выиграйте торги на «Аукционе»: там дешевле рынка", 10'000,
      [](Call& call) { return Counted(call, "buy") || !GarageOf(call).cars.empty(); }},
     {"register", "Машина на учёте", "Поставьте машину на учёт: «Zezodezi» → «Регистрация ТС»", 15'000,
-     [](Call& call) { return std::ranges::any_of(GarageOf(call).cars, &NCar::registered); }},
+     [](Call& call) {
+         return Counted(call, "register") || std::ranges::any_of(GarageOf(call).cars, &NCar::registered);
+     }},
     {"list", "Первая продажа", "Выставьте машину на продажу: «Гараж» → «Продать»", 20'000,
      [](Call& call) {
          return Counted(call, "sale") || call.db.Find("SELECT 1 FROM deals WHERE seller = ?", call.me) ||

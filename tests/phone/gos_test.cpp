@@ -3,6 +3,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/CustomPlates.h"
 #include "Game/Plates/SpecialPlates.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Cars/MetalPlate.h"
 #include "game/add_car.h"
@@ -64,6 +65,7 @@ TEST_F(StateServices, ACarIsRegisteredSwappedAndTakenOff) {
     driver.Wait(0.6);
     EXPECT_FALSE(car->registered);
     EXPECT_EQ(Game::S->plates.size(), 2u);
+    EXPECT_TRUE(Ideas::Done("register")) << "a newcomer has done it, whatever became of the car";
 }
 
 TEST_F(StateServices, AProcedureClosedBeforeItsEndDoesNothing) {

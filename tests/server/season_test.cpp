@@ -53,6 +53,13 @@ TEST_F(Season, FirstTasksArePaidOnceAHundredThousandInAll) {
     EXPECT_TRUE(anna.Get<NStartRes>("/api/start").tasks.back().done);
 }
 
+TEST_F(Season, WhoHasRegisteredACarIsPaidThoughHeSoldIt) {
+    const auto claim = [&] { return anna.Post<NStartRes>("/api/start/claim", NStartReq{"register"}).ok; };
+    EXPECT_FALSE(claim());
+    anna.Post("/api/event", NEventReq{"register", 1});
+    EXPECT_TRUE(claim());
+}
+
 // Promo codes ---------------------------------------------------------------------------------------------
 
 struct PromoCodes : Season {

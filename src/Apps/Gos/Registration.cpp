@@ -10,6 +10,7 @@
 #include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
+#include "Game/Player/FirstSteps.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -129,15 +130,22 @@ void Filters(Ui& ui) {
 
 constexpr const char *RegisterTitle = "Регистрация ТС", *Registered = "Машина поставлена на учёт";
 
+// A newcomer's task is done with it, also when he sells the car before he takes the reward.
+Game::Refusal Register(const Car& car, const Plate* fromReserve = nullptr) {
+    auto why = Game::RegisterCar(car, fromReserve);
+    if (why.empty()) Ideas::Mark("register");
+    return why;
+}
+
 UnderWay issuing;  // the registry grants the new number first
 
 // Who has gone elsewhere since is only told how it ended.
 void Issued(const CarPtr& car) {
-    if (Phone::CurrentApp() != AppId::Gos) return Phone::I->Res(Game::RegisterCar(*car), Registered);
+    if (Phone::CurrentApp() != AppId::Gos) return Phone::I->Res(Register(*car), Registered);
     GosApp::Process(
         RegisterTitle,
         {"Заявление принято", "Проверка полиса ОСАГО", "Осмотр в МРЭО", "Выдача номеров и СТС"},
-        [car] { return Game::RegisterCar(*car); }, Registered);
+        [car] { return Register(*car); }, Registered);
 }
 
 void RegisterNew(const CarPtr& car) {
@@ -150,7 +158,7 @@ void RegisterReserved(const CarPtr& car) {
     GosApp::PickReserve([car](auto& plate) {
         GosApp::Process(
             RegisterTitle, {"Заявление принято", "Проверка полиса ОСАГО", "Закрепление номера"},
-            [=] { return Game::RegisterCar(*car, plate.get()); }, Registered);
+            [=] { return Register(*car, plate.get()); }, Registered);
     });
 }
 

@@ -85,6 +85,7 @@ Refusal RegisterCar(const Car& record, const Plate* fromReserve) {
         PutOn(*car, TakePlate("reg", GenRegPlate), static_cast<int64_t>(Now()) + PlateBindHours * 3600);
     }
     car->registered = true;
+    Hooks::Stat("register", 1);
     AddXp(6);
     MarkChanged();
     return {};

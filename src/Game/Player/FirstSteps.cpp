@@ -26,7 +26,10 @@ const Step steps[] = {
          return S->statSold > 0 || !S->netHeld.empty() ||  // players are offered it
                 std::ranges::any_of(S->cars, [](auto& car) { return car->state == CarState::Listed; });
      }},
-    {"register", [] { return std::ranges::any_of(S->cars, [](auto& car) { return car->registered; }); }},
+    {"register",
+     [] {
+         return Marked("register") || std::ranges::any_of(S->cars, [](auto& car) { return car->registered; });
+     }},
     {"realty", [] { return Marked("realty") || !S->props.empty(); }},
     {"biz", [] { return Marked("biz"); }},
     {"chat", [] { return Marked("chat"); }},
