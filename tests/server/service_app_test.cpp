@@ -96,8 +96,12 @@ TEST_F(ServiceApp, AnOpenPurchaseIsWaitedFor) {
     ASSERT_TRUE(Sees("Уволиться со службы"));
     driver.Tap("Уволиться со службы");
     ASSERT_TRUE(Sees("расчёта не будет"));
+    EXPECT_TRUE(driver.Sees("станет обычным, новый стоит 50 000 ₽"));
+    Shot("service_leave");
+    Game::S->muted = {int32_t(AppId::Gos)};
     driver.Tap("Уволиться");
     EXPECT_TRUE(Soon([&] { return Game::PlateKindOf(*car) == Game::PlainPlate; }));
+    EXPECT_TRUE(Sees("Служебный номер сдан")) << "it cost him 50,000";
 }
 
 // The fee left, the server agreed, and its answer was lost: the car gets its blue plate all the same.

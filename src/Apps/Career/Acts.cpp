@@ -1,6 +1,10 @@
 // What the player does in his service: a question where it costs him something, a request, and what he hears.
 #include "Apps/Career/Career.h"
 #include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
+#include "Game/Plates/SpecialPlates.h"
+#include "Net/Wire/WirePlates.h"
 #include "UI/Links.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -59,6 +63,13 @@ void BeginAnew() {
     if (Phone::CurrentApp() == AppId::Career) Phone::I->OpenTab(0);
 }
 
+std::string PlateGoes() {
+    const auto car = Game::CarOfService();
+    return car ? "Служебный номер на " + Game::CarName(*car) + " станет обычным, новый стоит " +
+                     Fmt::Rub(NGsPlateRes::Fee) + ". "
+               : "";
+}
+
 void Enter(int32_t service) {
     acting.Ask("/api/gs/join", NGsReq{.f = service}, [](auto& reply) {
         BeginAnew();
@@ -74,7 +85,7 @@ void Join(const NGsFac& service) {
     Phone::I->Alert(
         "Перевестись: " + Literal(service.name) + "?",
         "Вы покинете «" + Literal(now->facName) + "», а «" + Literal(now->rankName) +
-            "» останется в трудовой книжке. " +
+            "» останется в трудовой книжке. " + PlateGoes() +
             (now->month >= 1 ? "Расчёт за отработанные дни придёт сразу. " : "") +
             "Повышение на новом месте — не раньше чем через 3 игровых месяца.",
         {{"Отмена", {}, Btn::Ghost}, {"Перевестись", [id = service.id] { Enter(id); }, Btn::Primary}});
@@ -85,7 +96,7 @@ void Leave() {
     if (!now || now->fac < 0) return;
     Phone::I->Alert("Уволиться: " + Literal(now->facName) + "?",
                     "«" + Literal(now->rankName) +
-                        "» останется в трудовой книжке — если вернётесь, вас восстановят. " +
+                        "» останется в трудовой книжке — если вернётесь, вас восстановят. " + PlateGoes() +
                         (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
                                         : "Расчёт за отработанные дни месяца придёт сразу."),
                     {{"Остаться", {}, Btn::Ghost},

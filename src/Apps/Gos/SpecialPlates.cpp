@@ -55,12 +55,6 @@ void Rebuild() {
     if (Phone::CurrentApp() == AppId::Gos) Phone::I->RefreshNow();
 }
 
-CarPtr Served() {
-    const auto car =
-        std::ranges::find_if(Game::S->cars, [](auto& car) { return Game::SvcKind(Game::PlateKindOf(*car)); });
-    return car == Game::S->cars.end() ? nullptr : *car;
-}
-
 // Getting one ----------------------------------------------------------------------------------------------
 
 void PickPlateCar(const std::string& title, std::function<void(const CarPtr&)> pick) {
@@ -122,7 +116,7 @@ bool StillChecked() {
 
 void BuySvc(const CarPtr& car) {
     if (buying.MustWait() || !Svc() || !Svc()->kind || StillChecked()) return;
-    if (Served()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
+    if (Game::CarOfService()) return Phone::I->Toast("Служебный номер уже есть — сначала сдайте его", true);
     buying.Pay({.sum = Svc()->fee,
                 .title = "Госпошлина: служебный номер · " + Game::M(*car).name,
                 .refund = "Возврат: служебный номер не оформлен",
@@ -197,7 +191,7 @@ void Entitled(Ui& box, const NGsPlateRes& may) {
 void OfService(Ui& ui) {
     Lux::Header(ui, "МВД · Армия · ФСБ", "Служебный номер", GosApp::GoldHi);
     Ui box = GosApp::Box(ui, 16, 8);
-    if (const auto car = Served()) return Carried(box, car);
+    if (const auto car = Game::CarOfService()) return Carried(box, car);
     if (Svc() && Svc()->kind) return Entitled(box, *Svc());
     if (!Svc()) {
         box.W(Net::Ready() ? "Проверяем вашу службу…" : "Нужна связь с сервером", 13, U::Wt::Medium,
@@ -250,7 +244,7 @@ void Taxi(Ui& ui) {
 void GosApp::Install() { Net::Recover.Add(PlateRecovered); }
 
 void GosApp::CheckSvc(bool atOnce) {
-    if (!Game::S || !Served() || !Net::Ready()) return;
+    if (!Game::S || !Game::CarOfService() || !Net::Ready()) return;
     if (atOnce || Clock::Real() - svc->askedAt > CheckAgain) Load({});
 }
 

@@ -35,6 +35,11 @@ const std::string& PlateKindName(int32_t kind) {
 
 bool SvcKind(int32_t kind) { return kind >= PolicePlate && kind <= SecurityPlate; }
 
+std::shared_ptr<Car> CarOfService() {
+    const auto car = std::ranges::find_if(S->cars, [](auto& car) { return SvcKind(PlateKindOf(*car)); });
+    return car == S->cars.end() ? nullptr : *car;
+}
+
 bool AnyTaxiPark() {
     return std::ranges::any_of(S->props, [](auto& prop) {
         return Data::Has(Data::Props(), prop->type) && Data::At(Data::Props(), prop->type).effect == TaxiPark;

@@ -11,7 +11,8 @@ inline constexpr int32_t YellowMax = 5;
 enum PlateKind : int32_t { PlainPlate, PolicePlate, ArmyPlate, SecurityPlate, TaxiPlate };
 
 const std::string& PlateKindName(int32_t kind);
-bool SvcKind(int32_t kind);  // of a service
+bool SvcKind(int32_t kind);           // of a service
+std::shared_ptr<Car> CarOfService();  // the one with such a plate, if any
 bool AnyTaxiPark();
 int32_t YellowPlates();
 
