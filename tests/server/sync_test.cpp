@@ -139,7 +139,7 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
                 car.newCost = 9'000'000;
                 car.invested = 5'000;
                 car.taxDebt = 50'000'000;
-                car.stolen = true;
+                car.stolen = car.coll = true;
                 car.taxiZoneMult = 1e9f;
                 car.cond = 1e30f;
                 car.defects = "<size=99>дефект";
@@ -151,7 +151,8 @@ TEST_F(Synchronised, CarsOfOtherPlayersAreMadeSound) {
     const auto& car = *s.cars.at(0);
     EXPECT_EQ(car.paid, 90'000);
     EXPECT_EQ(car.newCost, 9'005'000) << "whatever he has paid for it";
-    EXPECT_TRUE(car.taxDebt == 0 && !car.stolen && car.taxiZoneMult == 0) << "its seller's affairs";
+    EXPECT_TRUE(car.taxDebt == 0 && !car.stolen && !car.coll && car.taxiZoneMult == 0)
+        << "its seller's affairs";
     EXPECT_EQ(car.cond, 100);
     EXPECT_EQ(car.defects, "size=99>дефект");
     EXPECT_LE(Game::Value(car), 1'100'000'000'000'000);
@@ -357,6 +358,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         car->keepPlate = keeps;
         if (fresh) car->plateFresh = int64_t(Game::Now()) + 3600;
         car->taxDebt = 700;
+        car->coll = true;
         s.cars.push_back(car);
         NetGame::HoldCar(car->id, 5, "Lada", 90'000);
         EXPECT_TRUE(s.cars.empty());
@@ -366,6 +368,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         EXPECT_TRUE(s.netHeld.empty());
         EXPECT_NE(s.cars.back()->id, car->id);
         EXPECT_EQ(s.cars.back()->taxDebt, 700) << "it was never another's";
+        EXPECT_TRUE(s.cars.back()->coll) << "nor does it become a stake in Divazida";
         EXPECT_EQ(s.cars.back()->registered, registered);
         EXPECT_EQ(s.cars.back()->plateNum, registered ? "А001АА" : "");
         EXPECT_TRUE(s.plates.empty());

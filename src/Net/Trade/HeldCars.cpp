@@ -1,6 +1,7 @@
 // Cars that are out of the garage because of a deal.
 #include <algorithm>
 
+#include "Engine/Json.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
@@ -89,6 +90,7 @@ void ReturnHeld(int64_t deal) {
     if (held->since < static_cast<double>(car->plateFresh)) car->keepPlate = true;  // nobody had a choice
     car->id = Game::NextId();
     car->state = CarState::Idle;
+    car->coll = Engine::Json::Read<Car>(held->car)->coll;  // Load clears it: most cars were another's
     car->src = Car::BackFromDeal;
     Game::S->cars.push_back(car);
     EndHeld(deal);
