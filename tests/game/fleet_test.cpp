@@ -389,6 +389,23 @@ TEST_F(Fleet, AVehicleThatWasCalledBackGoesByItselfOnceItWasSentOutAgain) {
     EXPECT_EQ(DispatchAll(true), 2);
 }
 
+TEST_F(Fleet, ThePlayerHearsOfABusThatWaitsForHim) {
+    S->muted = {int32_t(AppId::Logistic)};
+    const auto bus = Bus();
+    const auto told = [&](const char* why) {
+        S->notes.clear();
+        EXPECT_EQ(StartBus(*bus, 0), "");
+        if (why == std::string("ООО закрыто")) S->bizForm = SoleTrader;
+        StopLine(*bus, why);
+        return S->notes.size();
+    };
+    EXPECT_EQ(told("износ"), 0u) << "the dispatcher sends it out again";
+    S->autoTrips = false;
+    EXPECT_EQ(told("износ"), 1u);
+    EXPECT_EQ(told(""), 0u) << "he has called it back himself";
+    EXPECT_EQ(told("ООО закрыто"), 0u) << "he can't send it";
+}
+
 TEST_F(Fleet, ARoadsideRepairEatsThirtyPercentOfOneTripInThree) {
     int broken = 0, late = 0;
     constexpr int trips = 2000;

@@ -152,11 +152,13 @@ void StopLine(Car& car, const std::string& reason) {
     if (car.state != CarState::Line || OnTrip(car)) return;
     car.state = CarState::Idle;
     car.job.clear();
+    const bool waits = !S->autoTrips && S->bizForm >= LimitedCompany;  // nobody else sends it out again
     if (reason.empty())
         car.noAutoTrips = true;  // the player wants it here: the dispatcher leaves it alone
     else
         Notify(AppId::Logistic, "Техника вернулась на базу",
-               CarName(car) + ": " + reason + ". Заработано " + Fmt::Rub(car.taxiEarned));
+               CarName(car) + ": " + reason + (waits ? ". Автовыход выключен — отправьте сами" : "") +
+                   ". Заработано " + Fmt::Rub(car.taxiEarned));
     MarkChanged();
 }
 
