@@ -121,7 +121,19 @@ TEST_F(CompanyTest, FormsAreTakenStepByStep) {
 
 TEST_F(CompanyTest, PoliceAndCourtEndACompany) {
     Become(LimitedCompany);
+    RB(Moscow).office = true;
+    RB(Moscow).ad = RB(Moscow).infl = 50;
+    const auto lost =
+        "ООО «Рога», уставной капитал " + Fmt::Rub(10'000) + ", офисы, реклама, 70% влияния в городах";
+    EXPECT_EQ(LostIfCaught(), lost);
+    vip = true;
+    EXPECT_EQ(LostIfCaught(), "");
+    vip = false;
     Detain("Погоня");
+    EXPECT_TRUE(std::ranges::any_of(S->notes, [&](auto& note) {
+        return note->title == "Статус аннулирован" && note->text == "Вас задержали. Потеряно: " + lost;
+    }));
+    EXPECT_EQ(LostIfCaught(), "");
     EXPECT_EQ(S->bizForm, PrivatePerson);
     EXPECT_EQ(S->bizCapital, 0);  // no part of the next company's value
     EXPECT_EQ(RegisterBiz(SelfEmployed).find("После судимости запрещены самозанятость, ИП и ООО — ещё "), 0u);

@@ -2,6 +2,8 @@
 #include <cmath>
 
 #include "Apps/Crime/CrimeApp.h"
+#include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Tables/Data.h"
@@ -72,10 +74,20 @@ void JobCard(Ui& ui, int32_t index) {
         1);
 }
 
+// Whoever has a business reads what it may cost before he goes.
+void Stake(Ui& ui) {
+    const auto lost = Game::LostIfCaught();
+    if (lost.empty()) return;
+    Ui card = App::Box(ui, 0.72f, LuxMetal::Crimson);
+    card.W("Поймают — потеряете:", 15, U::Wt::SemiBold, App::Red);
+    card.W(Strings::Literal(lost), 13, U::Wt::Regular, White);
+}
+
 }  // namespace
 
 void CrimeApp::Jobs(Ui& ui) {
     Lux::Header(ui, "Схемы · чем выше куш, тем выше риск", "Дела", Acid);
+    Stake(ui);
     for (size_t i = 0; i < Game::Crimes().size(); i++) JobCard(ui, static_cast<int32_t>(i));
     ui.W(
         "Если заметят — погоня. Поймают: 1 час в СИЗО, изъятие чёрных наличных (115-ФЗ), машин в угоне и с "

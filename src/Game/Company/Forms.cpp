@@ -173,8 +173,23 @@ void LiquidateInBankruptcy() {
     RecallTrips();
 }
 
+std::string LostIfCaught() {
+    if (S->bizForm < SelfEmployed || Vip()) return {};
+    const auto anywhere = [](auto has) { return std::ranges::any_of(S->bizRegions, has); };
+    std::vector<std::string> lost{S->bizForm == SelfEmployed ? "статус самозанятого" : S->bizName};
+    if (S->bizCapital > 0) lost.push_back("уставной капитал " + Fmt::Rub(S->bizCapital));
+    if (anywhere([](auto& market) { return market->office; })) lost.push_back("офисы");
+    if (anywhere([](auto& market) { return market->ad > 0; })) lost.push_back("реклама");
+    if (anywhere([](auto& market) { return market->lobby > 0; })) lost.push_back("связи в администрации");
+    if (anywhere([](auto& market) { return market->infl >= 1; })) lost.push_back("70% влияния в городах");
+    return Strings::Join(lost, ", ");
+}
+
 void AnnulByPolice() {
     if (S->bizForm < SelfEmployed) return;
+    const auto told = "Вас задержали. Потеряно: " + LostIfCaught();
+    BizLog(told);
+    Notify(AppId::Biz, "Статус аннулирован", told);
     S->bizForm = PrivatePerson;
     S->bizName.clear();
     S->bizOgrn.clear();

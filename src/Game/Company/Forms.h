@@ -23,5 +23,6 @@ void CloseLlc(int64_t sold);
 // Without asking the player
 void LiquidateInBankruptcy();
 void AnnulByPolice();
+std::string LostIfCaught();  // what AnnulByPolice takes, by name; "" for who has no status, or is VIP
 
 }  // namespace Game

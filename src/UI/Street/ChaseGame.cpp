@@ -6,9 +6,11 @@
 #include "Core/Art.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
 #include "Game/Street/Crimes.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Map/CityMap.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
@@ -49,6 +51,13 @@ void ShowStreets(ObjectArg layer) {
     for (float y : ys) band({xs.front(), y}, {xs.back(), y});
 }
 
+std::string WhatCaughtMeans() {
+    const std::string jail = "Вас доставили в СИЗО на 1 час. ";
+    if (Game::Vip()) return jail + "VIP: имущество, деньги и статус бизнеса сохранены.";
+    return jail + (Game::LostIfCaught().empty() ? "Изъято только" : "Статус бизнеса аннулирован. Изъято") +
+           " незаконное: чёрные наличные, угнанные машины и снаряжение.";
+}
+
 }  // namespace
 
 // Opening and ending
@@ -57,9 +66,7 @@ bool ChaseGame::Open() {
     if (open || !Game::Fleeing()) return false;
     const Flight flight{.title = "ПОГОНЯ",
                         .win = "Патрули потеряли след. Добыча ваша.",
-                        .lose =
-                            "Вас доставили в СИЗО на 1 час. Изъято только незаконное: чёрные наличные, "
-                            "угнанные машины и снаряжение.",
+                        .lose = WhatCaughtMeans(),
                         .caught = "Задержан"};
     open = Stage::Open<ChaseGame>("Chase", U::Hex("#07080B"));
     if (open)

@@ -11,7 +11,6 @@
 #include "Net/Sync/JailSync.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Kit/ScrollColumn.h"
-#include "UI/Kit/Ticker.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Ads.h"
 #include "UI/Phone.h"
@@ -128,8 +127,8 @@ void WatchAdvert() {
 
 std::string Footer() {
     const std::string taken = "Телефон изъят до конца срока — доступен только тюремный чат.";
-    if (Game::S->jailWhy == "Решение администрации") return taken;
-    return "Изъято только незаконное: чёрные наличные, угнанные машины, снаряжение. Деньги на счёте, вклады "
+    if (Game::S->jailWhy == "Решение администрации" || Game::Vip()) return taken;
+    return "Изъято незаконное: чёрные наличные, угнанные машины, снаряжение. Деньги на счёте, вклады "
            "и обычные машины остались. " +
            taken;
 }
