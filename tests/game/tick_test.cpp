@@ -6,7 +6,10 @@
 #include "Game/Company/Forms.h"
 #include "Game/Company/RealEstate.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Life.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/TimeRepair.h"
@@ -143,6 +146,74 @@ TEST_F(TickTest, NoHomeThatNobodyCouldAffordPaysForItself) {
         LiveOn(90 * Data::DaySec);
         EXPECT_EQ(S->account - loan->remaining, (rents - debt) * rent);
     }
+}
+
+// With the phone on he would have paid, and had the rent. What a friend lends him for this minute doesn't count.
+TEST_F(TickTest, WhoCouldRepayAMortgageHasTheRentOfANight) {
+    Hooks::InboxEmptied = [&] { return emptied; };
+    const auto home =
+        std::make_shared<Prop>(Prop{.id = NextId(), .type = 5, .region = S->region, .rented = true});
+    const int64_t rent = PropRent(home->type, home->region);
+    S->props = {home};
+    struct {
+        const char* what;
+        int64_t GameState::*purse;
+        int64_t had, lent;  // in rents of a day, like all sums here
+        int64_t days;       // that bring rent
+    } const cases[] = {
+        {"all at once costs less than by the day", &GameState::account, 3990, 0, 90},
+        {"he could put it on the account", &GameState::savings, 4500, 0, 90},
+        {"cash repays a loan, too", &GameState::cash, 4500, 0, 90},
+        {"not all of it", &GameState::account, 3900, 0, 1},
+        {"a friend's money", &GameState::account, 200, 5000, 1},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        S->loans.clear();
+        S->savings = 0;
+        const auto loan = Borrow(4000 * rent, 80 * rent);
+        loan->rate = 0.001f;
+        loan->pledgeCar = -1;
+        loan->pledgeProp = home->id;
+        S.get()->*c.purse = c.had * rent;
+        const int64_t earned = S->statEarned;
+        LiveOn(90 * Data::DaySec);
+        S->account += c.lent * rent;
+        emptied = now;
+        LiveOn(0.3);
+        EXPECT_EQ(S->statEarned - earned, c.days * rent);
+        EXPECT_EQ(loan->remaining, 3920 * rent) << "the first day's instalment";
+    }
+}
+
+// Fifty nights, and half a minute between them. With the phone on, a mortgage costs more than its home brings.
+TEST_F(TickTest, NobodyGrowsByMortgagesWhileHeSleeps) {
+    enum How { PaysAll, OwesWhatHeHas, OwesAllHeCan };
+    const auto grown = [&](How how) {
+        S->props.clear();
+        S->loans.clear();
+        S->cash = S->savings = 0;
+        S->account = 60'000'000;
+        const auto buy = [&](Listing offer) {
+            if (Data::Props()[size_t(offer.type)].yield <= 0) return;
+            offer.price = PropPrice(offer.type, offer.region);  // a bargain would count, too
+            const int64_t first = MortDown(offer.price, 10), owed = TotalDebt() + offer.price - first;
+            if (how == OwesWhatHeHas && S->account - first < owed * 6 / 5) return;
+            S->score = 999;
+            if (BuyProp(offer, how != PaysAll, 10, 120).empty()) S->props.back()->rented = true;
+        };
+        for (int night = 0; night < 50; night++) {
+            for (int32_t category = 0; category < 4; category++)
+                std::ranges::for_each(Listings(S->region, category), buy);
+            LiveOn(30);
+            LiveOn(200 * Data::DaySec);
+        }
+        return NetWorth();
+    };
+    const int64_t paidFor = grown(PaysAll);
+    EXPECT_GT(paidFor, 60'000'000);
+    EXPECT_LT(grown(OwesWhatHeHas), paidFor);
+    EXPECT_LT(grown(OwesAllHeCan), 60'000'000);
 }
 
 // All of it arrives in one second.

@@ -224,12 +224,22 @@ bool Earns(const Prop& prop) {
     return type.yield > 0 && (type.effect == Warehouse || (Home(type) && prop.rented));
 }
 
-// While the bank rests a pledged home brings nothing, unless its rent is more than the interest of its loan.
+// What friends send him for the minute in which he looks into his inbox doesn't count.
+static bool CouldRepayAll() {
+    const auto card = CreditCard();
+    int64_t owed = card ? card->debt : 0;
+    for (auto& loan : S->loans) owed += WholeDebt(*loan);
+    return std::min(Money(), catchUp.money) >= owed;
+}
+
+// While the bank rests, a pledged home whose loan costs more interest than it brings rent brings nothing: else homes
+// that nobody could afford would pay for themselves. Who could repay what he owes would have had the rent.
 static bool Rests(const Prop& prop) {
+    if (!catchUp.bankRests || CouldRepayAll()) return false;
     const auto rent = static_cast<float>(PropRent(prop.type, prop.region));
-    return catchUp.bankRests && std::ranges::any_of(S->loans, [&](auto& loan) {
-               return loan->pledgeProp == prop.id && loan->rate * static_cast<float>(loan->remaining) > rent;
-           });
+    return std::ranges::any_of(S->loans, [&](auto& loan) {
+        return loan->pledgeProp == prop.id && loan->rate * static_cast<float>(loan->remaining) > rent;
+    });
 }
 
 void PropRentDay() {
