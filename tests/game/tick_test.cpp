@@ -52,7 +52,7 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
         int days;
         int interest;  // a rouble a day from the savings
         const char* summary;
-    } const absences[] = {{1, 1, ""}, {2, 2, " за 2 игр. дня"}, {1000, 200, " за 200 игр. дней"}};
+    } const absences[] = {{1, 1, ""}, {3, 3, ""}, {4, 4, " за 4 игр. дня"}, {1000, 200, " за 200 игр. дней"}};
     for (auto& absence : absences) {
         SCOPED_TRACE(absence.days);
         S->notes.clear();
@@ -301,6 +301,23 @@ TEST_F(TickTest, WhatHeHasWonIsPaidBeforeTheDuesOfHisAbsence) {
     emptied = now;
     LiveOn(0.3);
     EXPECT_EQ(S->loans.at(0)->remaining, 15'000);
+}
+
+TEST_F(TickTest, TheSummaryWaitsForALotThatTheIncomesPay) {
+    S->inboxPending = {7};
+    S->savings = 10;
+    LiveOn(10 * Data::DaySec);
+    EXPECT_EQ(Summaries(), 0);
+    S->account -= 5000;
+    S->inboxPending.clear();
+    LiveOn(0.3);
+    ASSERT_EQ(Summaries(), 1);
+    EXPECT_TRUE(S->notes[0]->text.starts_with("Итог −" + Fmt::Rub(4990))) << S->notes[0]->text;
+
+    S->inboxPending = {8};  // he looks at the phone for a second, and is away again
+    LiveOn(20 * Data::DaySec);
+    LiveOn(2 * Data::DaySec);
+    EXPECT_EQ(Summaries(), 2);
 }
 
 // It comes a moment after the login, from a computer on which he has played since.

@@ -201,7 +201,8 @@ void TickStats(double now) {
 void OfflineSummary(double now) {
     constexpr double longest = 10;
     if (catchUp.untold == 0 || !catchUp.same) return;
-    if (PayoutsDue() && std::abs(now - catchUp.ended) < longest) return;
+    const bool unsettled = PayoutsDue() || !S->inboxPending.empty();  // a lot that its incomes pay, too
+    if (unsettled && std::abs(now - catchUp.ended) < longest) return;
     const int32_t days = std::exchange(catchUp.untold, 0);
     const int64_t change = Money() - catchUp.money;
     std::string result = "Деньги не изменились";  // first: banners cut the end

@@ -17,7 +17,7 @@ void TaxReminder(double now);
 void VipPerks(double now);   // no fines, no tax debts, endless insurance
 void TickStats(double now);  // samples the player's wealth
 
-// One note after an absence, once the bets that ended meanwhile are paid: at most 10 s later
+// One note after an absence, once the bets and lots that ended meanwhile are paid: at most 10 s later
 void OfflineSummary(double now);
 
 }  // namespace Game

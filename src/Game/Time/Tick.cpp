@@ -21,6 +21,7 @@ CatchUp catchUp;
 namespace {
 
 constexpr double TickEvery = 0.2;
+constexpr int32_t ToldAfter = 3;  // game days: shorter absences need no summary
 
 OfPlayer<double> lastRun;
 
@@ -49,6 +50,7 @@ void Migrate() {
 bool AwaitsInbox(double now, double sinceLastTick) {
     constexpr double longest = 10;
     if (std::abs(sinceLastTick) > longest) {  // he comes back just now
+        OfflineSummary(now);                  // of his last absence, if he has left before it came
         catchUp = {.firstDay = S->lastDay + 1, .ended = now, .money = Money()};
         Hooks::PollInbox();  // a machine that has slept would look there within a minute
     }
@@ -91,7 +93,8 @@ void LiveUntil(int32_t today, double now, bool absence) {
     } bracket(absence);
     RunAll(Steps::BeforeCars(), now);
     Named("cars", [&] { MoveCars(now); });
-    if (absence) catchUp.untold = std::min(today - S->lastDay, MaxCatchUpDays);
+    if (const int32_t missed = today - S->lastDay; missed > ToldAfter)
+        catchUp.untold = std::min(missed, MaxCatchUpDays);
     LiveDays(today, now);
 }
 

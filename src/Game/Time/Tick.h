@@ -1,7 +1,8 @@
 // The model moves on by ticks: the phone calls Tick once a frame.
 //
-// An absence costs at the bank its first day, which would have come within five minutes, and of the next ones as many
-// as its own incomes pay, PaidDays in all at most.
+// What an absence costs: at the bank its first day, which would have come within five minutes, and as many of the next
+// ones as its own incomes pay; for a company every day. Both for PaidDays at most. The transport tax falls due once, and
+// there are no new fines.
 #pragma once
 #include "Game/Model.h"
 
