@@ -57,20 +57,24 @@ int32_t* Badge(AppId app) {
     }
 }
 
+void AddToList(const Note& note) {
+    auto& notes = S->notes;
+    // What happens again comes up again: shift after shift would drive out all else.
+    std::erase_if(notes, [&](auto& old) {
+        return old->app == note.app && old->title == note.title && old->text == note.text;
+    });
+    if (notes.size() >= MaxNotes) notes.resize(MaxNotes - 1);  // one that comes now stays, however old it is
+    const auto place = std::ranges::find_if(notes, [&](auto& other) { return other->time <= note.time; });
+    notes.insert(place, std::make_shared<Note>(note));
+}
+
 // Whether the player wants to hear of it
-bool NoteDown(AppId app, const std::string& title, const std::string& text) {
+bool NoteDown(AppId app, const std::string& title, const std::string& text, double happened) {
     if (!S || Noise(app, title, text)) return false;
     saveSoon = true;  // it may tell what luck decided: nobody tries again by killing the game
     Hooks::UploadNews();
     const bool muted = NotifyMuted(app, title, text);
-    if (!muted) {
-        // What happens again comes up again: shift after shift would drive out all else.
-        std::erase_if(S->notes, [&](auto& old) {
-            return old->app == int32_t(app) && old->title == title && old->text == text;
-        });
-        S->notes.insert(S->notes.begin(), std::make_shared<Note>(Note{int32_t(app), title, text, Now()}));
-        if (S->notes.size() > MaxNotes) S->notes.resize(MaxNotes);
-    }
+    if (!muted) AddToList({int32_t(app), title, text, happened});
     if (auto* badge = Badge(app)) ++*badge;
     return !muted;
 }
@@ -115,12 +119,18 @@ void MarkChanged() {
         Changed();
 }
 
-void NoteQuietly(AppId app, const std::string& title, const std::string& text) { NoteDown(app, title, text); }
+void NoteQuietly(AppId app, const std::string& title, const std::string& text) {
+    NoteDown(app, title, text, Now());
+}
 
 void Notify(AppId app, const std::string& title, const std::string& text) {
+    NotifyLate(app, title, text, Now());
+}
+
+void NotifyLate(AppId app, const std::string& title, const std::string& text, double happened) {
     // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
     const bool summedUp = catchUp.on && catchUp.untold > 0;
-    if (NoteDown(app, title, text) && !summedUp) OnNotify(app, title, text);
+    if (NoteDown(app, title, text, std::min(happened, Now())) && !summedUp) OnNotify(app, title, text);
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

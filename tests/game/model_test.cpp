@@ -56,6 +56,28 @@ TEST_F(Model, NotesAreStoredCountedAndFiltered) {
     EXPECT_EQ(S->notes[1]->title, "59") << "what happens again drives out nothing";
 }
 
+TEST_F(Model, NotesThatHaveWaitedLieByTheirAge) {
+    S->notes.clear();
+    const auto titles = [] {
+        std::string all;
+        for (auto& note : S->notes) all += note->title + " ";
+        return all;
+    };
+    Notify(AppId::Chat, "первая", "");
+    now += 3600;
+    Notify(AppId::Chat, "вторая", "");
+    for (auto [title, ago] :
+         {std::pair{"утром", 7200}, {"днём", 1800}, {"тогда_же", 1800}, {"завтра", -86400}})
+        NotifyLate(AppId::Chat, title, "", now - ago);
+    EXPECT_EQ(titles(), "завтра вторая тогда_же днём первая утром ");
+    EXPECT_EQ(S->notes[0]->time, now) << "a moment in the future would turn back the whole record";
+
+    for (int i = 0; i < 60; i++) Notify(AppId::Jobs, std::to_string(i), "");
+    NotifyLate(AppId::Chat, "утром", "", now - 7200);
+    EXPECT_EQ(S->notes.size(), 40u);
+    EXPECT_EQ(S->notes.back()->title, "утром") << "its banner comes now, and leads there";
+}
+
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
     S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime),
                 int32_t(AppId::Logistic)};

@@ -1,5 +1,6 @@
 // How the game tells the player: banners, the notification centre, and the screens that cover everything.
 #include "Engine/Input.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone/Hooks.h"
 #include "UI/Reveal/BoxReveal.h"
 #include "phone_in_hand.h"
@@ -29,6 +30,15 @@ TEST_F(Banners, OneThrownAwayDoesNotDriveOutTheNext) {
     driver.Wait(2.4);  // by now the first one's time is over, not the second one's
     EXPECT_TRUE(driver.Sees("Вторая"));
     EXPECT_FALSE(driver.Sees("Третья"));
+}
+
+// They come a moment after the game's start, and lie below what is newer.
+TEST_F(Center, NotesThatHaveWaitedStandOnTheLockScreenToo) {
+    Game::Notify(AppId::Market, "Сейчас", "Текст");
+    driver.Wait(6);
+    Game::NotifyLate(AppId::Market, "Час назад", "Текст", Game::Now() - 3600);
+    driver.Wait(6);  // its banner has gone
+    EXPECT_TRUE(driver.Sees("Час назад"));
 }
 
 TEST_F(Banners, StayUnderTheFingerThatCatchesThem) {

@@ -8,6 +8,7 @@
 #include "Game/Model.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
@@ -27,12 +28,8 @@ std::map<std::string, std::vector<std::function<void(const NEvt&)>>> listeners;
 bool Playing() { return Game::S && Game::S->registered; }
 
 void Notify(const NEvt& e) {
-    if (!Playing()) return;
-    Game::Notify(ParseApp(e.app), e.title, e.text);
-    // One that has waited for him is as old as it is. Where he hides them, the first one is another.
-    auto& notes = Game::S->notes;
-    if (e.time > 0 && !notes.empty() && notes[0]->title == e.title && notes[0]->text == e.text)
-        notes[0]->time = static_cast<double>(e.time);
+    const double happened = e.time > 0 ? static_cast<double>(e.time) : Game::Now();
+    if (Playing()) Game::NotifyLate(ParseApp(e.app), e.title, e.text, happened);
 }
 
 // A note about what the player is looking at would only be in the way.

@@ -118,11 +118,10 @@ void Phone::ShowLock() {
     LockWidgets(lock, StatusH + 186);
 
     auto list = U::Stretch(U::New("Notes", lock));
-    auto showNotes = [=, this, newest = std::shared_ptr<Note>()]() mutable {  // some come while he looks
+    auto showNotes = [=, this, shown = List<Note>()]() mutable {  // some come while he looks
         if (!Game::S) return;
         auto& notes = Game::S->notes;
-        const auto first = notes.empty() ? nullptr : notes[0];
-        if (std::exchange(newest, first) == first) return;
+        if (std::exchange(shown, notes) == notes) return;
         U::Clear(list);
         for (size_t i = 0; i < std::min(NotesShown, notes.size()); ++i)
             NoteCard(list, *notes[i], StatusH + 270 + NoteStep * static_cast<float>(i), 14);
