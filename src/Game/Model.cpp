@@ -57,24 +57,28 @@ int32_t* Badge(AppId app) {
     }
 }
 
-void AddToList(const Note& note) {
+void AddToList(AppId app, const std::string& title, const std::string& text, double happened) {
     auto& notes = S->notes;
     // What happens again comes up again: shift after shift would drive out all else.
     std::erase_if(notes, [&](auto& old) {
-        return old->app == note.app && old->title == note.title && old->text == note.text;
+        return old->app == int32_t(app) && old->title == title && old->text == text;
     });
     if (notes.size() >= MaxNotes) notes.resize(MaxNotes - 1);  // one that comes now stays, however old it is
-    const auto place = std::ranges::find_if(notes, [&](auto& other) { return other->time <= note.time; });
-    notes.insert(place, std::make_shared<Note>(note));
+    const double now = Now();
+    const double time = happened > 0 ? std::min(happened, now) : now;
+    // What happens now lies above all, even where a clock that has gone back calls others newer.
+    const auto place =
+        std::ranges::find_if(notes, [&](auto& other) { return time >= now || other->time <= time; });
+    notes.insert(place, std::make_shared<Note>(Note{int32_t(app), title, text, time}));
 }
 
 // Whether the player wants to hear of it
-bool NoteDown(AppId app, const std::string& title, const std::string& text, double happened) {
+bool NoteDown(AppId app, const std::string& title, const std::string& text, double happened = 0) {
     if (!S || Noise(app, title, text)) return false;
     saveSoon = true;  // it may tell what luck decided: nobody tries again by killing the game
     Hooks::UploadNews();
     const bool muted = NotifyMuted(app, title, text);
-    if (!muted) AddToList({int32_t(app), title, text, happened});
+    if (!muted) AddToList(app, title, text, happened);
     if (auto* badge = Badge(app)) ++*badge;
     return !muted;
 }
@@ -119,18 +123,14 @@ void MarkChanged() {
         Changed();
 }
 
-void NoteQuietly(AppId app, const std::string& title, const std::string& text) {
-    NoteDown(app, title, text, Now());
-}
+void NoteQuietly(AppId app, const std::string& title, const std::string& text) { NoteDown(app, title, text); }
 
-void Notify(AppId app, const std::string& title, const std::string& text) {
-    NotifyLate(app, title, text, Now());
-}
+void Notify(AppId app, const std::string& title, const std::string& text) { NotifyLate(app, title, text, 0); }
 
 void NotifyLate(AppId app, const std::string& title, const std::string& text, double happened) {
     // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
     const bool summedUp = catchUp.on && catchUp.untold > 0;
-    if (NoteDown(app, title, text, std::min(happened, Now())) && !summedUp) OnNotify(app, title, text);
+    if (NoteDown(app, title, text, happened) && !summedUp) OnNotify(app, title, text);
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

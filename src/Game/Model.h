@@ -59,7 +59,7 @@ void BeginTick();  // the tick's own brackets: changes in between are told once,
 void EndTick();
 
 void Notify(AppId app, const std::string& title, const std::string& text);
-// One that has waited for him lies in the list by its age.
+// One that has waited for him lies in the list by its age. `happened` is 0 for what happens now.
 void NotifyLate(AppId app, const std::string& title, const std::string& text, double happened);
 // Only the line under the bell: the screen shows it already.
 void NoteQuietly(AppId app, const std::string& title, const std::string& text);

@@ -72,6 +72,10 @@ TEST_F(Model, NotesThatHaveWaitedLieByTheirAge) {
     EXPECT_EQ(titles(), "завтра вторая тогда_же днём первая утром ");
     EXPECT_EQ(S->notes[0]->time, now) << "a moment in the future would turn back the whole record";
 
+    now -= 300;  // the server's clock instead of the phone's
+    Notify(AppId::Chat, "новая", "");
+    EXPECT_EQ(S->notes[0]->title, "новая");
+
     for (int i = 0; i < 60; i++) Notify(AppId::Jobs, std::to_string(i), "");
     NotifyLate(AppId::Chat, "утром", "", now - 7200);
     EXPECT_EQ(S->notes.size(), 40u);

@@ -8,7 +8,6 @@
 #include "Game/Model.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
-#include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
@@ -28,8 +27,7 @@ std::map<std::string, std::vector<std::function<void(const NEvt&)>>> listeners;
 bool Playing() { return Game::S && Game::S->registered; }
 
 void Notify(const NEvt& e) {
-    const double happened = e.time > 0 ? static_cast<double>(e.time) : Game::Now();
-    if (Playing()) Game::NotifyLate(ParseApp(e.app), e.title, e.text, happened);
+    if (Playing()) Game::NotifyLate(ParseApp(e.app), e.title, e.text, static_cast<double>(e.time));
 }
 
 // A note about what the player is looking at would only be in the way.
