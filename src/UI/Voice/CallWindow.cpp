@@ -69,6 +69,16 @@ void CallWindow::Tick(float dt) {
     TickMore();
     if (Live() && !card_ && !pill_) Rebuild();  // the layer was cleared
     ShowTexts();
+    YieldPill();
+}
+
+// It lies on the status bar, and makes room for banners as that does.
+void CallWindow::YieldPill() {
+    if (!pill_) return;
+    const float alpha = Phone::I->status->GetOrAdd<Group>()->Alpha();
+    auto group = pill_->GetOrAdd<Group>();
+    group->SetAlpha(alpha);
+    group->SetBlocksTouches(alpha > 0);
 }
 
 void CallWindow::ShowTexts() {

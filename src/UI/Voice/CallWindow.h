@@ -77,6 +77,7 @@ class CallWindow {
     void BuildPill();
     void ShowMute();
     void ShowTexts();
+    void YieldPill();
 
     const Look look_;
     ObjectRef card_, pill_;
