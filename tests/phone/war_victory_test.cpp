@@ -1,5 +1,6 @@
 // The end of a clubs' battle over the whole phone. With SHOTS=DIR in the environment it leaves pictures of
 // its stages there.
+#include "Apps/ClubWar/ClubWarApp.h"
 #include "Apps/ClubWar/WarVictory.h"
 #include "Engine/Json.h"
 #include "Net/Link/Events.h"
@@ -70,6 +71,26 @@ TEST_F(Victory, OfADefenderBringsHalf) {
         EXPECT_TRUE(driver.Sees(text)) << text;
     driver.Wait(17);
     EXPECT_FALSE(Stage::Top()) << "it ends by itself";
+}
+
+// Gold is also what a club has that chose none.
+TEST(BattleColors, TellTheTwoClubsApart) {
+    using App = ClubWarApp;
+    const struct {
+        const char *a, *b;
+        Color second;
+    } cases[] = {
+        {"#EF4444", "#22C55E", U::Hex("#22C55E")},
+        {"", "", App::Blue},
+        {"#EF4444", "#EF4444", App::Blue},
+        {"", "#D4A017", App::Blue},
+        {"#d4a017", "#D4A017", App::Blue},
+        {"#3B82F6", "#3B82F6", App::Gold},
+        {"#3B82F6", "", App::Gold},
+        {"#8B5CF6", "#8B5CF6", App::Gold},
+    };
+    for (auto& [a, b, second] : cases)
+        EXPECT_EQ(App::ColB({.color = a}, {.color = b}), second) << a << " and " << b;
 }
 
 TEST_F(Victory, IsNobodysInADraw) {

@@ -88,7 +88,7 @@ void ClubWarApp::Result(Ui& ui, const NWarView& war) {
         return frame;
     };
     if (winner)
-        club(*winner, Col(winner->color), 0)->Add<Pulse>()->amount = 0.08f;
+        club(*winner, war.winner == 1 ? ColA(war) : ColB(war), 0)->Add<Pulse>()->amount = 0.08f;
     else
         club(war.a, ColA(war), -52), club(war.b, ColB(war), 52);
     const bool held = war.a.defender || war.b.defender;

@@ -122,6 +122,15 @@ Color ClubWarApp::Col(const std::string& hex, Color other) {
     return Strings::Match(hex, "^#[0-9A-Fa-f]{6}$").empty() ? other : Painter::Hex(hex);
 }
 
+static float Difference(Color a, Color b) { return std::hypot(a.r - b.r, a.g - b.g, a.b - b.b); }
+
+Color ClubWarApp::ColB(const NWarSide& a, const NWarSide& b) {
+    constexpr float alike = 0.3f;  // as the gold of a club that chose none and the gold that clubs can choose
+    const Color first = Col(a.color), own = Col(b.color, Blue);
+    if (Difference(first, own) > alike) return own;
+    return Difference(first, Blue) > Difference(first, Gold) ? Blue : Gold;
+}
+
 // Pieces ----------------------------------------------------------------------------------------------------
 
 ObjectRef ClubWarApp::GradientBox(ObjectArg parent, Color top, Color bottom, float radius, float border,

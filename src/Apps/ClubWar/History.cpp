@@ -71,8 +71,7 @@ void ConquerorCard(ObjectArg row, const Conqueror& conqueror, bool best) {
 
 enum class Fate { Won, Lost, Drew };
 
-void Side(ObjectArg card, const NWarSide& side, bool right, Fate fate) {
-    const Color color = App::Col(side.color, right ? App::Blue : App::Gold);
+void Side(ObjectArg card, const NWarSide& side, Color color, bool right, Fate fate) {
     const float light = fate == Fate::Won ? 0.55f : 0.25f;
     auto block = U::Place(U::New(right ? "B" : "A", card), right ? 1 : 0, 1, right ? -12 : 12, -38, 104, 82);
     if (fate == Fate::Lost) block->GetOrAdd<Group>()->SetAlpha(0.5f);
@@ -92,7 +91,7 @@ void Side(ObjectArg card, const NWarSide& side, bool right, Fate fate) {
     U::TopStrip(name, 52, 30);
 }
 
-void Ratio(ObjectArg card, const NWarSide& a, const NWarSide& b) {
+void Ratio(ObjectArg card, const NWarSide& a, const NWarSide& b, Color colorA, Color colorB) {
     const int64_t sum = a.score + b.score;
     const float share =
         sum < 1 ? 0.5f : std::clamp(static_cast<float>(a.score) / static_cast<float>(sum), 0.03f, 0.97f);
@@ -101,8 +100,8 @@ void Ratio(ObjectArg card, const NWarSide& a, const NWarSide& b) {
         auto fill = U::Stretch(U::Img(track, color, 3, "Part"));
         fill->rect.SetAnchors({from, 0}, {to, 1});
     };
-    part(App::Col(a.color), 0, share);
-    part(App::Col(b.color, App::Blue), share, 1);
+    part(colorA, 0, share);
+    part(colorB, share, 1);
     if (sum < 1) return;
     auto spark = U::Place(U::Sprite(track, Art::Glow(), Color{1, 0.9f, 0.7f, 0.9f}, "Spark", false), 0.5f,
                           0.5f, 0, 0, 18, 18);
@@ -145,10 +144,11 @@ void HistoryCard(Ui& ui, const NWarResult& r) {
         U::TxtW(card, QelUi::MskAt(r.time, "dd.MM · HH:mm"), 12, App::Dim, Align::MiddleRight, U::Wt::Medium);
     U::TopStrip(time, 10, 20, 200, 14);
     const auto a = SideOf(r, true), b = SideOf(r, false);
-    Side(card, a, false, draw ? Fate::Drew : first ? Fate::Won : Fate::Lost);
-    Side(card, b, true, draw ? Fate::Drew : first ? Fate::Lost : Fate::Won);
+    const Color colorA = App::Col(a.color), colorB = App::ColB(a, b);
+    Side(card, a, colorA, false, draw ? Fate::Drew : first ? Fate::Won : Fate::Lost);
+    Side(card, b, colorB, true, draw ? Fate::Drew : first ? Fate::Lost : Fate::Won);
     Middle(card, r);
-    Ratio(card, a, b);
+    Ratio(card, a, b, colorA, colorB);
     Verdict(card, r);
     U::Pressable(
         card, [city = r.city] { App::CitySheet(city); }, 0.98f);

@@ -80,7 +80,9 @@ const NWarSide* WarVictory::Winner() const {
 void WarVictory::Init(const NWarEnd& end) {
     end_ = end;
     const auto* winner = Winner();
-    const Color main = winner ? App::Col(winner->color) : U::Hex("#64748B");
+    colorA_ = App::Col(end.a.color);
+    colorB_ = App::ColB(end.a, end.b);
+    const Color main = end.winner == 1 ? colorA_ : end.winner == 2 ? colorB_ : U::Hex("#64748B");
     group_ = object().GetOrAdd<Group>();
     group_->SetAlpha(0);
     BuildGround(main);
@@ -169,8 +171,8 @@ void WarVictory::BuildWinner(const NWarSide& side, Color color) {
 
 void WarVictory::BuildBoth() {
     logo_ = Middle(U::New("Both", object()), 0, LogoY, 300, 130);
-    Frame(logo_, end_.a, App::Col(end_.a.color), 118, 30, 108)->rect.SetPosition({-80, 0});
-    Frame(logo_, end_.b, App::Col(end_.b.color), 118, 30, 108)->rect.SetPosition({80, 0});
+    Frame(logo_, end_.a, colorA_, 118, 30, 108)->rect.SetPosition({-80, 0});
+    Frame(logo_, end_.b, colorB_, 118, 30, 108)->rect.SetPosition({80, 0});
 }
 
 void WarVictory::BuildScore() {
@@ -180,9 +182,9 @@ void WarVictory::BuildScore() {
     auto part = [&](const std::string& text, Color color, Align align, float left, float right) {
         U::Stretch(App::Fit(box, text, 11, 17, color, U::Wt::Bold, align), left, 0, right, 0);
     };
-    part(Fmt::Num(end_.a.score), App::Col(end_.a.color), Align::MiddleRight, 10, 160);
+    part(Fmt::Num(end_.a.score), colorA_, Align::MiddleRight, 10, 160);
     part(":", White, Align::MiddleCenter, 0, 0);
-    part(Fmt::Num(end_.b.score), App::Col(end_.b.color, App::Blue), Align::MiddleLeft, 160, 10);
+    part(Fmt::Num(end_.b.score), colorB_, Align::MiddleLeft, 160, 10);
 }
 
 void WarVictory::BuildGains() {

@@ -34,6 +34,7 @@ class WarVictory : public Stage {
     void Leave();
 
     NWarEnd end_;
+    Color colorA_, colorB_;  // of the two clubs
     float time_ = 0;
     bool closing_ = false;
     Ref<Engine::Group> group_, buttonGroup_;
