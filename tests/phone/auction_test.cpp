@@ -85,6 +85,18 @@ TEST_F(AuctionHall, TellsWhatIsOn) {
     EXPECT_EQ(Phone::CurrentApp(), AppId::Garage);
 }
 
+TEST_F(AuctionHall, TellsWhereACarStandsAndWhatTheWayHomeCosts) {
+    auto lot = AddLot();
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Машина стоит в городе Москва."));
+    EXPECT_FALSE(driver.Sees("Автовоз"));
+    lot->region = 6;
+    Refresh();
+    EXPECT_TRUE(driver.Sees("Машина стоит в городе Казань. Автовоз домой — "));
+}
+
 TEST_F(AuctionHall, TakesBidsByTheStep) {
     auto lot = AddLot();
     Open();

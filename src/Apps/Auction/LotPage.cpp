@@ -8,6 +8,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Lots.h"
+#include "Game/Transport/Transit.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -28,6 +29,17 @@ void Facts(Ui& ui, const Lot& lot) {
     Widgets::Spec(grid, "Цвет", LotParts::ColorName(lot));
 }
 
+// A car that is won stays where it stands until its owner has it brought.
+void Place(Ui& ui, const Lot& lot) {
+    const int32_t home = Game::S->region;
+    Car car;
+    car.model = lot.model;
+    car.region = lot.region < 0 ? home : lot.region;
+    auto text = "Машина стоит в городе " + Game::RegionOf(car.region).city;
+    if (car.region != home) text += ". Автовоз домой — " + Fmt::Rub(Game::TransitCost(car, home));
+    ui.Sub(text + ".");
+}
+
 void Outcome(Ui& ui, const Lot& lot) {
     Ui card = ui.In(ui.Card(16, 10, lot.playerWon ? MaybeColor(U::Hex("#0F2418")) : MaybeColor()));
     card.W(Strings::Literal(lot.result), 15, U::Wt::Bold, lot.playerWon ? U::Hex("#86EFAC") : ui.T.text);
@@ -42,6 +54,7 @@ void AuctionApp::LotPage(Ui& ui, int32_t id) {
     Overlay(ui.Photo(lot->model, lot->color, 240, 18)->object().Parent(), lot);
     Facts(ui, *lot);
     if (lot->finished) return Outcome(ui, *lot);
+    Place(ui, *lot);
     LotPage::Bidding(ui, lot);
     LotPage::Riddle(ui, *lot);
     LotPage::Seller(ui, *lot);
