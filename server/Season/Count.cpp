@@ -71,6 +71,11 @@ void Tables(Database& db) {
 
 }  // namespace
 
+int64_t MostADay(std::string_view kind) {
+    const auto deed = std::ranges::find(deeds, kind, &Deed::kind);
+    return deed == std::end(deeds) ? 0 : deed->mostADay;
+}
+
 int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day, int64_t until) {
     return call.db
         .Find(
@@ -80,10 +85,8 @@ int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day
 }
 
 void Count(Call& call, int64_t player, const std::string& kind, int64_t amount) {
-    const auto deed = std::ranges::find(deeds, kind, &Deed::kind);
-    if (deed == std::end(deeds)) return;
     const int64_t today = MoscowDay(call.now);
-    const int64_t counted = std::min(amount, deed->mostADay - DoneSince(call, player, kind, today));
+    const int64_t counted = std::min(amount, MostADay(kind) - DoneSince(call, player, kind, today));
     if (counted < 1) return;
     CountForClub(call, player, kind, counted);
     CountForPass(call, player, kind, counted);

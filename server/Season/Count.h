@@ -12,6 +12,8 @@ namespace Server {
 void Count(Call& call, int64_t player, const std::string& kind, int64_t amount = 1);
 // What the one that asks has done, by the line that his phone wrote of it: "Ставка: Спартак — Зенит", −500
 void CountLine(Call& call, std::string_view line, int64_t amount);
+// What counts of a kind for one player on one day
+int64_t MostADay(std::string_view kind);
 // How much of it from one day (MoscowDay) until another one begins
 int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day, int64_t until = INT64_MAX);
 

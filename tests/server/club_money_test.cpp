@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Game/Fmt.h"
 #include "Net/Wire/WireInbox.h"
 #include "UI/Chat/TgChat.h"
 #include "found_club.h"
@@ -252,6 +253,20 @@ TEST_F(ClubMoney, TheClubsTasksCountWhatAllDoTogether) {
     EXPECT_TRUE(Seen(anna).daily[1].done);
     EXPECT_GE(Seen(anna).xp, xp + sales.reward);
     EXPECT_GE(Seen(anna).treasury, sales.clubPay);
+}
+
+TEST_F(ClubMoney, ATaskSaysHowMuchOfEachMemberCountsADay) {
+    const auto paidIn = [&] {
+        const auto tasks = Seen(boris).tasks;
+        return *std::ranges::find(tasks, "deposit", &NClubTask::kind);
+    };
+    EXPECT_EQ(paidIn().title, "Внести в общак 100 млн ₽\n(каждый — до " +
+                                  Fmt::Short(50'000'000) + " в день)");
+    ASSERT_EQ(Deposit(boris, 100'000'000), "");
+    EXPECT_EQ(paidIn().progress, 50'000'000);
+    ASSERT_EQ(Deposit(anna, 50'000'000), "");
+    EXPECT_TRUE(paidIn().done);
+    for (auto& task : Seen(boris).daily) EXPECT_EQ(task.title.find("каждый"), task.title.npos) << task.title;
 }
 
 TEST_F(ClubMoney, TheBonusOfTheDayComesOnceADay) {
