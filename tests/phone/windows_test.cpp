@@ -467,6 +467,36 @@ TEST_F(Sheets, ALongPressIsNoTap) {
     EXPECT_EQ(log, "tap long tap ");
 }
 
+TEST_F(Rebuilding, LetsAFlickOfASheetRunOut) {
+    Unlock();
+    int builds = 0;
+    const auto open = [&] {
+        auto sheet = Phone::I->Sheet("Список", [&](Ui& ui) {
+            ++builds;
+            for (int i = 0; i < 200; ++i) ui.Label("Строка " + std::to_string(i));
+        });
+        driver.Wait(0.6);
+        driver.Swipe({200, 800}, {200, 400}, 0.1);
+        builds = 0;
+        sheet->Rebuild();  // the server has answered
+        return sheet;
+    };
+    auto content = [] { return ScreenReader::FindText("Строка 5")->Parent()->rect.Position().y; };
+    auto sheet = open();
+    const float before = content();
+    driver.Wait(0.3);
+    EXPECT_GT(content(), before + 100) << "it goes on";
+    EXPECT_EQ(builds, 0);
+    driver.Wait(3);
+    EXPECT_EQ(builds, 1);
+    sheet->Close();
+    driver.Wait(0.5);
+
+    open()->Close();
+    driver.Wait(3);
+    EXPECT_EQ(builds, 0) << "nobody sees it any more";
+}
+
 // Nothing is rebuilt under a player who types; a sheet that asked twice is rebuilt once afterwards.
 TEST_F(Rebuilding, WaitsForTheEndOfTyping) {
     Unlock();

@@ -11,6 +11,11 @@ using namespace Engine;
 
 constexpr double HoldFor = 0.4;  // seconds
 
+bool ScrollKeep::Gliding(Ref<ScrollView> view) {
+    constexpr float fast = 100;  // units a second; below that nobody sees that it stops
+    return view && std::abs(view->velocity.y) > fast;
+}
+
 void ScrollKeep::On(Ref<ScrollView> view, ObjectArg content, float y) {
     if (!view || !content || y <= 0.5f) return;  // a list at its top needs no keeping
     auto keep = content->GetOrAdd<ScrollKeep>();

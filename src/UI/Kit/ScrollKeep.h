@@ -4,6 +4,8 @@
 
 class ScrollKeep : public Engine::Component {
   public:
+    // The player has set it going; new content would stand still.
+    static bool Gliding(Engine::Ref<Engine::ScrollView> view);
     static void On(Engine::Ref<Engine::ScrollView> view, Engine::ObjectArg content, float y);
     // Glides to the beginning of a page, where something has just begun. A finger on the screen stops it.
     static void ToTop(Engine::ObjectArg content);

@@ -292,10 +292,7 @@ void AppView::Rebuild() {
     BuildKeepingScroll(*PagePtr(stack_.back()));
 }
 
-bool AppView::Gliding() const {
-    constexpr float fast = 100;  // units a second; below that nobody sees that it stops
-    return !stack_.empty() && stack_.back()->scroll && std::abs(stack_.back()->scroll->velocity.y) > fast;
-}
+bool AppView::Gliding() const { return !stack_.empty() && ScrollKeep::Gliding(stack_.back()->scroll); }
 
 void AppView::BuildDeferred() {
     if (!root || stack_.empty() || stack_.front()->built) return;

@@ -127,7 +127,7 @@ void SheetView::SlideUp() {
 
 void SheetView::Rebuild() {
     if (closing_ || !content_) return;
-    if (Phone::I->HandsOn()) return Phone::I->DeferSheet(shared_from_this());
+    if (Phone::I->HandsOn() || ScrollKeep::Gliding(scroll_)) return Phone::I->DeferSheet(shared_from_this());
     float y = content_->rect.Position().y;
     rows_.Remember(content_);
     BuildInner(false);

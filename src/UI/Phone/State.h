@@ -22,7 +22,7 @@ struct Phone::State {
     bool bgDirty = false;  // the same, but it may wait: the model changed by itself
     double lastRebuildAt = -99;
     int32_t rebuiltFrame = -1;
-    std::vector<std::shared_ptr<SheetView>> deferred;  // sheets that wait for the end of typing
+    std::vector<std::shared_ptr<SheetView>> deferred;  // sheets that wait for the end of typing and scrolling
     double settleAt = 0;
     int tweens = 0;  // running now
     float saveTimer = 0;
