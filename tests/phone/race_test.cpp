@@ -169,6 +169,21 @@ TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
     }
 }
 
+TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWin) {
+    auto room = Room({0});
+    room.status = NRaceRoom::Lobby;
+    room.bet = 100'000;
+    auto told = std::make_shared<NRaceRes>();
+    told->ok = true;
+    told->rooms = {room};
+    RaceApp::races.Take(told);
+    Phone::I->OpenApp(AppId::Race);
+    driver.Wait(0.6);
+    Phone::I->View()->Push("Заезд", [](Ui& ui) { RaceApp::RoomPage(ui, 5); });
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("от 170 тыс ₽"));
+}
+
 TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {
     Phone::I->OpenApp(AppId::Race, 1);
     driver.Wait(1);

@@ -79,7 +79,8 @@ void BayViews::Row(ListUi& list, const Bay& bay, const Ui& page) {
     Ellipsis::Line(texts, StatusLine(car), 12, Widgets::StateColor(car, th), U::Wt::Regular);
 
     auto figures = Column(row, 2, 88, Align::UpperRight);
-    U::TxtW(figures, Fmt::Short(Game::Value(car)), 14, th.text, Align::MiddleRight, U::Wt::Bold);
+    U::TxtW(figures, Fmt::Short(Game::Value(car)), 14, th.text, Align::MiddleRight, U::Wt::Bold)
+        ->SetWrap(false);
     U::TxtW(figures, Fmt::Pct(car.cond), 11, Data::CondColor(car.cond), Align::MiddleRight, U::Wt::Medium);
     Opens(row, car, page, 0.985f);
 }

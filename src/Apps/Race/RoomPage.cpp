@@ -183,7 +183,9 @@ void RaceApp::RoomPage(Ui& ui, int64_t id) {
     const auto racers = room->racers.size();
     Lux::StatTile(row, M, "Ставка", Fmt::Short(room->bet), Cyan);
     Lux::StatTile(row, M, "Банк", Fmt::Short(room->bet * int64_t(racers)), Gold);
-    Lux::StatTile(row, M, "Победителю", Fmt::Short(Race::Prize(room->bet, racers)), Green);
+    const auto least = racers < 2 ? "от " : "";  // nobody races alone
+    Lux::StatTile(row, M, "Победителю",
+                  least + Fmt::Short(Race::Prize(room->bet, std::max<size_t>(racers, 2))), Green);
     Racers(ui, *room);
     if (room->status == NRaceRoom::Lobby) return LobbyActions(ui, *room);
     if (room->status == NRaceRoom::Cancelled) return;
