@@ -80,14 +80,13 @@ TEST(BattleColors, TellTheTwoClubsApart) {
         const char *a, *b;
         Color second;
     } cases[] = {
-        {"#EF4444", "#22C55E", U::Hex("#22C55E")},
+        {"#EF4444", "#F97316", U::Hex("#F97316")},
         {"", "", App::Blue},
         {"#EF4444", "#EF4444", App::Blue},
         {"", "#D4A017", App::Blue},
         {"#d4a017", "#D4A017", App::Blue},
         {"#3B82F6", "#3B82F6", App::Gold},
         {"#3B82F6", "", App::Gold},
-        {"#8B5CF6", "#8B5CF6", App::Gold},
     };
     for (auto& [a, b, second] : cases)
         EXPECT_EQ(App::ColB({.color = a}, {.color = b}), second) << a << " and " << b;

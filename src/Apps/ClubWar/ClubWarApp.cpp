@@ -122,13 +122,10 @@ Color ClubWarApp::Col(const std::string& hex, Color other) {
     return Strings::Match(hex, "^#[0-9A-Fa-f]{6}$").empty() ? other : Painter::Hex(hex);
 }
 
-static float Difference(Color a, Color b) { return std::hypot(a.r - b.r, a.g - b.g, a.b - b.b); }
-
 Color ClubWarApp::ColB(const NWarSide& a, const NWarSide& b) {
-    constexpr float alike = 0.3f;  // as the gold of a club that chose none and the gold that clubs can choose
-    const Color first = Col(a.color), own = Col(b.color, Blue);
-    if (Difference(first, own) > alike) return own;
-    return Difference(first, Blue) > Difference(first, Gold) ? Blue : Gold;
+    constexpr Color clubGold = Painter::Hex("#D4A017");  // a club that chose none is shown in nearly the same
+    const Color first = Col(a.color, clubGold), own = Col(b.color, Blue);
+    return own != first ? own : first == Blue ? Gold : Blue;
 }
 
 // Pieces ----------------------------------------------------------------------------------------------------

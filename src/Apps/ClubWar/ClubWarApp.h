@@ -96,7 +96,7 @@ class ClubWarApp : public AppBase {
     static Color Col(const std::string& hex, Color other = Gold);
     static Color ColA(const NWarView& war) { return Col(war.a.color); }
     static Color ColB(const NWarView& war) { return ColB(war.a, war.b); }
-    static Color ColB(const NWarSide& a, const NWarSide& b);  // another one when both have chosen alike
+    static Color ColB(const NWarSide& a, const NWarSide& b);  // another one when both have the same
 
     // Pieces
     static ObjectRef Panel(ObjectArg parent, float height, std::string_view name, bool accent = false);
