@@ -16,15 +16,25 @@ int64_t Count(Call& call, int64_t brand) {
     return call.db.Find("SELECT count(*) FROM brand_factories WHERE brand = ?", brand).Number(0);
 }
 
+// With more or fewer cars an hour, all that is still on the conveyor goes on at the new pace.
+void ChangePace(Call& call, int64_t brand, int32_t gained) {
+    const int64_t capacity = Capacity(call, brand);
+    call.db.Run(
+        "UPDATE brand_batches SET readyAt = ?1 + (readyAt - ?1) * ?2 / ?3 WHERE brand = ?4 AND readyAt > ?1",
+        call.now, capacity - gained, capacity, brand);
+}
+
 void Build(Call& call, const NBFactoryReq& request, NBrandsRes& reply) {
     const Brand brand = OwnBrand(call);
     if (request.kind < 0 || request.kind >= static_cast<int32_t>(CustomCars::Factories.size()))
         throw Refuse("Такого завода нет");
-    call.Costs(CustomCars::FactoryOf(request.kind).price);
+    const auto& kind = CustomCars::FactoryOf(request.kind);
+    call.Costs(kind.price);
     if (Count(call, brand.id) >= MostFactories)
         throw Refuse("Не больше " + std::to_string(MostFactories) + " заводов на марку");
     call.db.Run("INSERT INTO brand_factories(brand, built, kind, region) VALUES(?, ?, ?, ?)", brand.id,
                 call.now, request.kind, request.region);
+    ChangePace(call, brand.id, kind.rate);
     ShowOwn(call, reply);
 }
 
@@ -37,6 +47,7 @@ void SellFactory(Call& call, const NBFactoryReq& request, NBrandsRes& reply) {
             throw Refuse("Нельзя: на конвейере машины");
         const auto& kind = CustomCars::FactoryOf(static_cast<int32_t>(row.Number(0)));
         call.db.Run("DELETE FROM brand_factories WHERE id = ?", request.id);
+        ChangePace(call, brand.id, -kind.rate);
         Deliver(call, call.me, "money", "Продажа: " + std::string(kind.name) + " «" + brand.name + "»",
                 kind.price / 2);
     }
@@ -56,7 +67,8 @@ void Produce(Call& call, const NBProduceReq& request, NBrandsRes& reply) {
         call.db.Find("SELECT coalesce(max(readyAt), 0) FROM brand_batches WHERE brand = ?", brand.id)
             .Number(0);
     call.db.Run("INSERT INTO brand_batches(brand, model, readyAt, qty) VALUES(?, ?, ?, ?)", brand.id,
-                model.id, std::max(call.now, before) + request.qty * 3600 / capacity, request.qty);
+                model.id, std::max(call.now, before) + CustomCars::TimeToBuild(request.qty, capacity),
+                request.qty);
     ShowOwn(call, reply);
 }
 

@@ -266,6 +266,29 @@ TEST_F(Brands, ABatchIsBuiltOnceAndPlayersBuyFromIt) {
     EXPECT_EQ(Waiting(anna), model.price - profit * 13 / 100);
 }
 
+TEST_F(Brands, WithAnotherFactoryAllOnTheConveyorIsReadySooner) {
+    server.resting = true;  // what is ready stays to be seen
+    Register("Волга");
+    const auto model = Resell();
+    auto expectLeft = [](const NBrandsRes& reply, std::vector<int64_t> seconds) {
+        ASSERT_TRUE(reply.ok) << reply.error;
+        ASSERT_EQ(reply.mine->queue.size(), seconds.size());
+        for (size_t i = 0; i < seconds.size(); i++)
+            EXPECT_NEAR(double(reply.mine->queue[i].readyAt - reply.now), double(seconds[i]), 60) << i;
+    };
+    Factory(1);
+    expectLeft(Produce(model, 8), {7200});
+    expectLeft(Produce(model, 16), {7200, 7200 + 14400});
+    const auto built = Factory(2);  // 16 cars an hour instead of 4
+    expectLeft(built, {1800, 1800 + 3600});
+    const int64_t ready = built.now;
+    server.Data().Run("UPDATE brand_batches SET readyAt = ? WHERE qty = 8", ready);
+    const auto sold =
+        anna.Post<NBrandsRes>("/api/brand/factory/sell", NBFactoryReq{.id = built.mine->factories.back().id});
+    expectLeft(sold, {0, 7200 + 14400});
+    EXPECT_EQ(sold.mine->queue[0].readyAt, ready) << "it was ready, and stays so";
+}
+
 TEST_F(Brands, TheDearerTheFewerBuy) {
     Register("Волга");
     Factory();

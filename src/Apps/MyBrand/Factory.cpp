@@ -14,7 +14,7 @@
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
-using CustomCars::FactoryKind, CustomCars::FactoryOf, CustomCars::MostFactories;
+using CustomCars::FactoryKind, CustomCars::FactoryOf, CustomCars::MostFactories, CustomCars::TimeToBuild;
 using Strings::Format;
 
 namespace {
@@ -231,6 +231,13 @@ void ChooseSize(Ui& ui) {
                 });
 }
 
+// A new batch waits for those that are on the conveyor.
+int64_t BusyUntil(const NBrand& brand) {
+    int64_t until = 0;
+    for (auto& batch : brand.queue) until = std::max(until, batch.readyAt);
+    return until;
+}
+
 void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     ui.Section("Запустить партию");
     if (brand->models.empty()) {
@@ -248,7 +255,11 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     Ui card = ui.In(ui.Card(14, 4));
     card.KV("Партия", Fmt::Plain(qty) + " шт.");
     card.KV("Стоимость сборки", Fmt::Rub(cost), App::Red);
-    card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(qty) / capacity * 3600));
+    const int64_t takes = capacity < 1 ? 0 : TimeToBuild(qty, capacity), busy = BusyUntil(*brand);
+    card.KV("Срок", capacity < 1 ? "нужен завод" : Fmt::Timer(double(takes)));
+    if (takes > 0 && busy > NetUi::Now())
+        card.KVLive("Готово с учётом очереди через",
+                    [=] { return Fmt::Timer(double(std::max(busy - NetUi::Now(), int64_t{0}) + takes)); });
     const auto poor = TooPoor(cost);
     const bool can = capacity >= 1 && qty >= 1 && poor.empty();
     ui.Button(

@@ -83,8 +83,10 @@ void Registered(const std::string& name) {
     Toasts::Outcome(AppId::MyBrand, "Марка «" + Strings::Literal(name) + "» зарегистрирована!",
                     "Теперь разработайте первую модель и постройте завод.",
                     {{"Разработать модель",
-                      [] {  // he may have left the page from which he asked, and come back
-                          if (auto view = Phone::I->View()) view->Push("Новая модель", App::Designer);
+                      [] {  // the question stays when a banner leads him into another app
+                          Phone::I->OpenApp(AppId::MyBrand);
+                          if (Phone::CurrentApp() == AppId::MyBrand)
+                              Phone::I->View()->Push("Новая модель", App::Designer);
                       },
                       Btn::Primary}});
 }

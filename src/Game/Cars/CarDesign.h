@@ -62,6 +62,7 @@ inline constexpr std::array<FactoryKind, 3> Factories{{
     {"Гигафабрика", 2'500'000'000, 12},
 }};
 const FactoryKind& FactoryOf(int32_t kind);  // the nearest there is
+constexpr int64_t TimeToBuild(int64_t cars, int64_t anHour) { return cars * 3600 / anHour; }  // seconds
 
 // Money. Any number is taken for the nearest row.
 int64_t UnitCost(int32_t style, int32_t cls, int32_t engine, int32_t quality);  // of one car
