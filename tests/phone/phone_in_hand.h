@@ -55,7 +55,7 @@ class PhoneInHand : public testing::Test {
         driver.Wait(0.6);
     }
     // Two quick taps on the uppermost text that begins so: the second finds what the first has brought there.
-    void TapTwice(const std::string& text) {
+    void TapTwice(const std::string& text, double between = 0.35) {
         auto first = [&]() -> ObjectRef {
             for (auto& item : ScreenReader::Look())
                 if (item.text.starts_with(text)) return item.object;
@@ -68,7 +68,7 @@ class PhoneInHand : public testing::Test {
         const auto middle = ScreenReader::PixelOf(*first()) * (1 / canvas->ScaleFactor());
         const Engine::Vec2 place{middle.x, canvas->Size().y - middle.y};
         driver.Tap(place);
-        driver.Wait(0.35);
+        driver.Wait(between);
         driver.Tap(place);
         driver.Wait(0.6);
     }

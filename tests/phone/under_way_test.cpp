@@ -32,4 +32,22 @@ TEST_F(Waiting, IsSeenOnThePageAndOnItsSheetUntilItEnds) {
     }
 }
 
+TEST_F(Waiting, IsOverBeforeTheSecondHalfOfADoubleTapWhichBeginsNothingNew) {
+    Unlock();
+    UnderWay sending;
+    int sent = 0;
+    OpenPage([&](Ui& ui) {
+        ui.Button("Отправить", [&] {
+            if (sending.MustWait()) return;
+            sent++;
+            sending.Until([] {})();
+        });
+    });
+    TapTwice("Отправить", 0.1);
+    EXPECT_EQ(sent, 1);
+    driver.Wait(0.3);
+    TapTwice("Отправить", 0.4);
+    EXPECT_EQ(sent, 3) << "who goes on means it";
+}
+
 }  // namespace

@@ -22,7 +22,7 @@
 #include "UI/Kit/PressFx.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Online/UnderWay.h"
+#include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -156,23 +156,21 @@ Ic IconOf(const std::string& word) {
                              : Ic::Bolt;
 }
 
-UnderWay boosting;
+ServerAction<NWarRes> boosting;
 
 void Pay(const NWarBoost& boost) {
     if (!Running()) return;
-    if (boosting.MustWait()) return;
-    if (!Game::Pay(boost.price, "Война клубов: «" + boost.name + "»"))
+    if (Game::Spendable() < boost.price)
         return Phone::I->Alert("Не хватает денег", "Нужно " + Fmt::Rub(boost.price) + ".",
                                {{"Закрыть", {}, Btn::Ghost}});
-    Game::MarkChanged();
-    Net::PostPaid<NWarRes>("/api/war/boost", NWarBoostReq{boost.kind}, boost.price,
-                           "Возврат: буст войны клубов",
-                           Net::Callback<NWarRes>(boosting.Until([](Net::Reply<NWarRes> reply) {
-                               if (!reply->ok) return Phone::I->Toast(App::Esc(reply->error), true);
-                               WarNews::Scored(*reply);
-                               Sfx::Win();
-                               Phone::I->Toast(App::Esc(reply->note));
-                           })));
+    boosting.Pay({.sum = boost.price,
+                  .title = "Война клубов: «" + boost.name + "»",
+                  .refund = "Возврат: буст войны клубов"},
+                 "/api/war/boost", NWarBoostReq{boost.kind}, [](auto& reply) {
+                     WarNews::Scored(*reply);
+                     Sfx::Win();
+                     Phone::I->Toast(App::Esc(reply->note));
+                 });
 }
 
 void Ask(const NWarBoost& boost) {

@@ -1,7 +1,6 @@
 #include "UI/Online/ServerAction.h"
 
 #include "Engine/Clock.h"
-#include "Engine/DoubleTaps.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Econ.h"
@@ -46,5 +45,4 @@ void ServerActionBase::Begin(Net::RawRequest request, const ServerPayment& payme
         Net::SendPaid(std::move(request), payment.sum,
                       payment.refund.empty() ? "Возврат: " + payment.title : payment.refund, payment.recover);
     }
-    Engine::Input::TapHasActed();
 }

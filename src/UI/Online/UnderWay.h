@@ -1,6 +1,6 @@
-// UnderWay: an action whose answer is still to come. Until it is there, it is not begun again.
-// What a screen pays for or asks by a route of the server is a ServerAction, which is one, too. This is for
-// what a function of Net/Trade does:
+// UnderWay: an action whose answer is still to come. Until it is there, it is not begun again, nor by the second half of
+// a double tap when the answer was quicker. What a screen pays for or asks by a route of the server is a ServerAction,
+// which is one, too. This is for what a function of Net/Trade does:
 //
 //     UnderWay sending;
 //
@@ -19,6 +19,7 @@
 #include <utility>
 
 #include "Engine/Clock.h"
+#include "Engine/DoubleTaps.h"
 #include "Game/Model.h"
 
 class UnderWay {
@@ -44,7 +45,10 @@ class UnderWay {
   private:
     static void Show();
     struct Mark {
-        Mark() { Show(); }
+        Mark() {
+            Engine::Input::TapHasActed();
+            Show();
+        }
         ~Mark() { End(); }
         void End() {
             if (std::exchange(waiting, false)) Show();
