@@ -14,7 +14,12 @@
 // (Game/OfPlayer.h): the next one on this phone begins afresh.
 //
 // A container is filled through In. Builders are small values: copy them into callbacks freely.
-// Object names are part of the interface; others find widgets by them.
+// Object names are part of the interface; others find widgets by them. A row or card that others may push away, or
+// take the place of, bears one of its own, or a second tap presses the same button of the next one:
+//
+//     card.Root->SetName("Offer" + std::to_string(offer.id));
+//
+// Then it also stays under the finger and the eye when the page is built anew (UI/Kit/SteadyRows.h).
 #pragma once
 #include <functional>
 #include <string>

@@ -48,6 +48,8 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
     }
     const int64_t now = edited == chosen->end() ? position.salary : edited->second;
     Ui card = ui.In(ui.Card(14, 6));
+    // The state's orders come and go above: whoever sets a salary keeps it under his finger.
+    card.Root->SetName("Position" + std::to_string(position.index));
     Ui row = card.In(card.Row(-1, 10));
     row.TwoLine(Literal(position.name),
                 Fmt::Short(position.min) + " – " + Fmt::Short(position.max) +
