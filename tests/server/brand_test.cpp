@@ -287,6 +287,14 @@ TEST_F(Brands, WithAnotherFactoryAllOnTheConveyorIsReadySooner) {
         anna.Post<NBrandsRes>("/api/brand/factory/sell", NBFactoryReq{.id = built.mine->factories.back().id});
     expectLeft(sold, {0, 7200 + 14400});
     EXPECT_EQ(sold.mine->queue[0].readyAt, ready) << "it was ready, and stays so";
+
+    // Fifty cars that one shop began before larger factories helped it
+    server.Data().Run("UPDATE brand_batches SET qty = 50, readyAt = ? WHERE qty = 16", sold.now + 50 * 3600);
+    server.Data().Run("DELETE FROM brand_batches WHERE qty = 8");
+    ASSERT_TRUE(Factory(0).ok);
+    expectLeft(
+        anna.Post<NBrandsRes>("/api/brand/factory/sell", NBFactoryReq{.id = sold.mine->factories[0].id}),
+        {50 * 3600});
 }
 
 TEST_F(Brands, TheDearerTheFewerBuy) {
