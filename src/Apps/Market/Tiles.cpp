@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Apps/Market/Models.h"
+#include "Apps/Market/Trade.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -18,10 +19,6 @@ namespace {
 
 const LuxMetal& MetalOf(bool hit, bool vip) { return hit ? LuxMetal::Ember : vip ? LuxMetal::Gold : M; }
 Color PriceColor(bool hit, bool vip) { return hit ? HitC : vip ? GoldHi : White; }
-
-Action ShowListing(const Ui& page, int64_t id) {
-    return [page, id] { page.Push("Объявление", [id](Ui& ui) { ListingPage(ui, id); }); };
-}
 
 void Glow(ObjectArg face, const LuxMetal& metal, bool hit, Vec2 anchor, Vec2 at, Vec2 size) {
     auto glow = U::Sprite(face, Art::Glow(), U::A(metal.mid, hit ? 0.24f : 0.12f), "Glow", false);

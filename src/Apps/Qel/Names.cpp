@@ -48,11 +48,6 @@ std::string Route() {
 
 // One of them ---------------------------------------------------------------------------------------------
 
-std::string TitleOf(const NNamed& it) {
-    const auto name = Literal(it.name), tag = Literal(it.tag);
-    return it.kind == "club" ? "[" + tag + "] " + name : it.kind == "stock" ? tag + " · " + name : name;
-}
-
 std::string FactsOf(const NNamed& it) {
     const auto sub = Literal(it.sub);
     if (it.kind == "photo") return sub + (it.bot ? " · бот" : "");
@@ -82,7 +77,7 @@ void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
     Ui card = ui.In(ui.Card(12, 8));
     Ui row = card.In(card.Row(56, 12));
     NamedPicture(row, it, 56);
-    row.TwoLine(TitleOf(it), FactsOf(it), 15);
+    row.TwoLine(Tagged(it), FactsOf(it), 15);
     if (!it.desc.empty())
         card.W("«" + Literal(Strings::Cut(it.desc, LongestShown)) +
                    (Strings::Length(it.desc) > LongestShown ? "…" : "") + "»",

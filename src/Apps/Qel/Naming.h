@@ -6,6 +6,7 @@
 
 namespace QelUi {
 
+std::string Tagged(const NNamed& thing);                     // a club's or company's name with its tag
 void NamedPicture(Ui& ui, const NNamed& thing, float size);  // a letter or its tag until the picture is there
 void RenameSheet(const NNamed& thing, const OpenSheet& list);
 void DeletePictureSheet(const NNamed& thing, const OpenSheet& list);

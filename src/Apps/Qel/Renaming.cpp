@@ -2,7 +2,6 @@
 #include "Apps/Qel/Deeds.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/Naming.h"
-#include "Apps/Qel/Sheets.h"
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Firms.h"
@@ -93,11 +92,6 @@ void Reason(Ui& ui, const FormPtr& form) {
              {.limit = NStaffPlayerReq::LongestReason, .icon = Ic::Text});
 }
 
-std::string Tagged(const NNamed& it) {
-    const auto name = Literal(it.name), tag = Literal(it.tag);
-    return it.kind == "club" ? "[" + tag + "] " + name : it.kind == "stock" ? tag + " · " + name : name;
-}
-
 void Description(Ui& ui, const FormPtr& form) {
     if (form->thing.desc.empty() || form->thing.kind == "stock") return;
     ui.Sub("Описание: «" + Literal(form->thing.desc) + "»");
@@ -112,6 +106,11 @@ void Show(const ObjectRef& box, const TexturePtr& picture) {
 }
 
 }  // namespace
+
+std::string Tagged(const NNamed& it) {
+    const auto name = Literal(it.name), tag = Literal(it.tag);
+    return it.kind == "club" ? "[" + tag + "] " + name : it.kind == "stock" ? tag + " · " + name : name;
+}
 
 void NamedPicture(Ui& ui, const NNamed& it, float size) {
     const bool tagged = it.kind == "club" || it.kind == "stock";
