@@ -9,7 +9,6 @@
 #include "Game/Trade/Buyers.h"
 #include "Game/Trade/Showroom.h"
 #include "server/Brand/Brands.h"
-#include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
 #include "server/Staff/Intelligence.h"
 

@@ -1,6 +1,5 @@
 // Cases: the storage of unopened loot cases, what comes out of them, and their market among players. A case
 // is worth tens of millions, so the server gives none by itself: they come by the order `cases`.
-#include "Engine/Strings.h"
 #include "Game/Cases/LootCase.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

@@ -9,7 +9,6 @@
 #include "Game/Fmt.h"
 #include "Game/Player/Reviews.h"
 #include "Net/Sync/Inbox.h"
-#include "server/Chat/News.h"
 #include "server/Deals/Deals.h"
 #include "server/Notes/Notes.h"
 #include "server/Season/Count.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "server/Exchange/Exchange.h"

@@ -1,5 +1,4 @@
 // Money that a company pays to those who hold its shares.
-#include "Engine/Strings.h"
 #include "server/Exchange/Exchange.h"
 
 namespace Server::Exchange {

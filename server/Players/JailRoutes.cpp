@@ -3,7 +3,6 @@
 
 #include "Engine/Strings.h"
 #include "Net/Wire/WireJail.h"
-#include "server/Clubs/Clubs.h"
 #include "server/Players/Players.h"
 
 namespace Server {

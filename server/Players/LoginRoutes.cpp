@@ -12,7 +12,6 @@ namespace Server {
 namespace {
 
 using Engine::Strings::Lower;
-using Engine::Strings::ToInt;
 using Engine::Strings::Trim;
 
 constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;

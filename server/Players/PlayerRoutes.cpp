@@ -8,7 +8,6 @@
 #include "Game/Tables/DataRules.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Brand/Brands.h"
-#include "server/Clubs/Clubs.h"
 #include "server/Deals/CarNumbers.h"
 #include "server/Deals/Deals.h"
 #include "server/Exchange/Exchange.h"

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Random.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "server/Players/Players.h"

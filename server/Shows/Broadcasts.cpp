@@ -1,7 +1,6 @@
 #include "server/Shows/Broadcasts.h"
 
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Net/Wire/WireInbox.h"
 #include "server/Features.h"

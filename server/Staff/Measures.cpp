@@ -12,7 +12,6 @@
 #include "server/Deals/CarNumbers.h"
 #include "server/Features.h"
 #include "server/Notes/Notes.h"
-#include "server/Players/Passwords.h"
 #include "server/Shows/AdminRoom.h"
 #include "server/Shows/Broadcasts.h"
 #include "server/Shows/GrantVip.h"

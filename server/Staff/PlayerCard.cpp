@@ -5,7 +5,6 @@
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
 #include "server/Clubs/Clubs.h"
-#include "server/Deals/Deals.h"
 #include "server/Staff/Pay.h"
 #include "server/Staff/StaffFeature.h"
 #include "server/Staff/Tickets.h"

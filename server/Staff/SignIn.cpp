@@ -4,7 +4,6 @@
 #include "Engine/Strings.h"
 #include "server/Features.h"
 #include "server/Players/Passwords.h"
-#include "server/Players/Players.h"
 #include "server/Staff/Staff.h"
 #include "server/Staff/StaffFeature.h"
 

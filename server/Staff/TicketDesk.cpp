@@ -1,7 +1,5 @@
 // The staff's side of the support desk: the queue, who takes which ticket, and what is decided.
 #include "Engine/Strings.h"
-#include "server/Notes/Notes.h"
-#include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 #include "server/Staff/Tickets.h"
 

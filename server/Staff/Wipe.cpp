@@ -3,10 +3,8 @@
 //
 // There may be thousands of them. They are written down when the owner decides, and then lose their things a
 // few at a time: the server answers others meanwhile, and one that was killed goes on where it was.
-#include "Engine/Strings.h"
 #include "Net/Wire/WireOwner.h"
 #include "server/Features.h"
-#include "server/Players/Players.h"
 #include "server/Staff/StaffFeature.h"
 
 namespace Server {

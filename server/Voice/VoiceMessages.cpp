@@ -1,9 +1,7 @@
 // Voice messages: recorded on a phone, kept as long as their message is, heard by whoever may read it.
-#include <algorithm>
 
 #include "Core/Voice/VoiceCodec.h"
 #include "Engine/Strings.h"
-#include "Net/Wire/WireCalls.h"
 #include "server/Chat/Chat.h"
 #include "server/Staff/Staff.h"
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <array>
 
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
 #include "server/Deals/CarNumbers.h"

@@ -1,5 +1,4 @@
 // Works: businesses that players own and others work in.
-#include "Engine/Strings.h"
 #include "server/Features.h"
 #include "server/Works/Works.h"
 

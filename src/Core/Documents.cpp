@@ -7,7 +7,6 @@
 
 using Art::H;
 using Engine::Clamp01;
-using Engine::Color;
 using Engine::Lerp;
 using Engine::SpritePtr;
 using Engine::White;

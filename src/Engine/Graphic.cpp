@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "Engine/Canvas.h"
 #include "Engine/Object.h"
 #include "Engine/Renderer.h"
 

@@ -61,7 +61,6 @@
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LinkScreen.h"
 #include "UI/Online/LoginForm.h"
-#include "UI/Online/PlayerSheet.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Online/Updater.h"
 #include "UI/Online/WhatsNew.h"

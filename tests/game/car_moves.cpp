@@ -77,8 +77,8 @@ Refusal BuyNew() {
 }
 
 Import::Offer Abroad() {
-    static std::vector<Import::Offer> seen =
-        Import::Offers(0);  // the list of a screen that may be out of date
+    // The list of a screen that may be out of date
+    static std::vector<Import::Offer> seen = Import::Offers(0);
     auto now = Import::Offers(R.Next(4));
     if (!now.empty() && Chance(0.7)) seen = now;
     return Pick(seen);

@@ -25,7 +25,6 @@ struct Pockets {
         return {S->account, S->cash + S->frozenCash, Money() - S->account - S->cash - S->frozenCash - S->safe,
                 S->safe};
     }
-    int64_t Sum() const { return account + cash + saved + safe; }
     bool operator==(const Pockets&) const = default;
 };
 std::ostream& operator<<(std::ostream& out, const Pockets& p) {

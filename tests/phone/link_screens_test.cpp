@@ -30,11 +30,6 @@ class LinkScreens : public PhoneInHand {
         ConnDiag::Steps.clear();
         PhoneInHand::TearDown();
     }
-    std::string TextOf(const std::string& name) {
-        auto object = Named(name);
-        auto text = object ? object->Get<Engine::Text>() : nullptr;
-        return text ? text->GetText() : "";
-    }
     ObjectRef screen;
 };
 

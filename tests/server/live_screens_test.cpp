@@ -52,11 +52,6 @@ class LiveHall : public PhoneHere {
         server.Data().Run("UPDATE live_lots SET step = 20000");
         return lot;
     }
-    std::string Bid(const NPLot& lot, int64_t amount) {
-        return anna
-            .Pay<NPLotsRes>("/api/pauction/" + std::to_string(lot.id) + "/bid", NPBidReq{amount}, amount)
-            .error;
-    }
     void LeaveSeconds(int64_t seconds) {
         server.Data().Run("UPDATE live_lots SET ends = ?", App::Now() + seconds);
         App::data.Expire();

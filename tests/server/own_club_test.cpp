@@ -126,8 +126,8 @@ int Payer(const Words& words) {
     WhatsNew::MarkSeen();
     StartPhone();
     const int64_t step = *Engine::Strings::ToInt(words[3]);
-    constexpr float patience =
-        5;  // seconds for the answer to a request, which may be lost with an old session
+    // Seconds for the answer to a request, which may be lost with an old session
+    constexpr float patience = 5;
     float askAgain = 0;
     bool paid = false;
     while (Alive() && !(paid && Settled())) {

@@ -39,7 +39,6 @@ class Voices : public testing::Test {
         auto reply = by.Get<NChatRes>("/api/chat?channel=" + channel);
         return reply.messages.empty() ? NMsg() : reply.messages.back();
     }
-    static std::string Said(const std::string& packet = "hello") { return packet; }
 
     RunningServer server;
     FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};

@@ -9,10 +9,8 @@
 #include "Game/Money/Loans.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Sync/Social.h"
-#include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -4,7 +4,6 @@
 #include "Apps/Bank/BankApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
-#include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Player/Life.h"

@@ -4,7 +4,6 @@
 
 #include "Apps/Biz/Owner.h"
 #include "Apps/Biz/StockUi.h"
-#include "Apps/Biz/Tenders.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/RegionalMarket.h"

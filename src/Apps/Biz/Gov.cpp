@@ -4,7 +4,6 @@
 
 #include "Apps/Biz/BizApp.h"
 #include "Apps/Biz/Tenders.h"
-#include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/GovContracts.h"
 #include "Game/Fmt.h"

@@ -9,7 +9,6 @@
 #include "Game/Model.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 

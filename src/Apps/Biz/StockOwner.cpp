@@ -1,6 +1,5 @@
 // What the manager of a company decides: its dividends, the number of its shares, and its end.
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "Apps/Biz/BizApp.h"
@@ -8,7 +7,6 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
-#include "Game/Model.h"
 #include "Game/Money/Payments.h"
 #include "UI/Online/Ads.h"
 #include "UI/Online/NetUi.h"

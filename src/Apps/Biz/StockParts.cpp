@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <cmath>
 
 #include "Apps/Biz/StockUi.h"
@@ -11,7 +10,6 @@
 #include "Net/Trade/Stocks.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/AvatarPhotos.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 

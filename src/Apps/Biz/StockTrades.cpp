@@ -7,7 +7,6 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
-#include "Game/Model.h"
 #include "Game/Money/Payments.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"

@@ -10,7 +10,6 @@
 #include "UI/Kit/VGradient.h"
 #include "UI/Lux.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 #include "UI/Shows/CaseArt.h"
 
 using namespace Engine;

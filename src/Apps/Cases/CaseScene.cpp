@@ -7,7 +7,6 @@
 #include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Kit/VGradient.h"
-#include "UI/Phone.h"
 #include "UI/Shows/CaseArt.h"
 #include "UI/Ui.h"
 

@@ -5,7 +5,6 @@
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Time/GameClock.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Online/ServerAction.h"

@@ -5,7 +5,6 @@
 #include "Apps/Chat/TgGroups.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
-#include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"

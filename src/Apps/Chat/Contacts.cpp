@@ -4,7 +4,6 @@
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Session.h"
-#include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/NetUi.h"

@@ -135,8 +135,8 @@ void ChatApp::Privacy(Ui& ui) {
     ui.Caption("Конфиденциальность");
     const auto social = people.Await(ui);
     if (!social) return;
-    const bool on =
-        social->contactsOnly != bool(changingPrivacy);  // as he wants it, until the server refuses
+    // As he wants it, until the server refuses
+    const bool on = social->contactsOnly != bool(changingPrivacy);
     ui.List().Toggle(Ic::Lock, Accent, "Сообщения только от контактов",
                      on ? "Включено · " + Contacts() : "Сейчас писать вам может любой игрок", on,
                      [](bool wanted) {

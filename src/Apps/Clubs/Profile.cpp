@@ -5,16 +5,13 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
-#include "Game/Model.h"
 #include "Net/Sync/ClubPerks.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/AvatarPhotos.h"
-#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
-using Strings::Literal;
 using Strings::Trim;
 
 namespace {

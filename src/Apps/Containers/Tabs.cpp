@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Apps/Containers/ContainersApp.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"

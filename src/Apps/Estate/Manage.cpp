@@ -5,7 +5,6 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"

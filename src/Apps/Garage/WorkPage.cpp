@@ -5,7 +5,6 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
-#include "Game/Cars/Garage.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"

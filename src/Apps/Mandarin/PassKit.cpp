@@ -1,19 +1,16 @@
 #include "Apps/Mandarin/PassKit.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "Apps/Mandarin/MandarinApp.h"
 #include "Core/Art.h"
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
-#include "Engine/Strings.h"
 #include "Game/Lasts.h"
 #include "Game/Tables/Data.h"
 #include "UI/Cars/CarPhotos.h"
 #include "UI/Kit/CoverFit.h"
 #include "UI/Lux/LuxGrad.h"
-#include "UI/Motion/Motion.h"
 #include "UI/Motion/Snow.h"
 
 using namespace Engine;

@@ -3,7 +3,6 @@
 #include <span>
 
 #include "Apps/Maps/MapsApp.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Lasts.h"

@@ -3,7 +3,6 @@
 #include <limits>
 
 #include "Engine/Strings.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Map/Country.h"
 #include "Game/Player/Life.h"

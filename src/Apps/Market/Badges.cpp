@@ -2,7 +2,6 @@
 #include "Apps/Market/MarketOnline.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
-#include "Game/Plates/Plates.h"
 #include "UI/Motion/Ease.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/NetUi.h"

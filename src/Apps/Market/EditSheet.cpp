@@ -1,5 +1,4 @@
 // Changing the price and the words of one's own listing.
-#include <algorithm>
 #include <map>
 
 #include "Apps/Market/Trade.h"

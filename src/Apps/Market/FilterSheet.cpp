@@ -4,10 +4,8 @@
 #include "Apps/Market/Feed.h"
 #include "Core/Art.h"
 #include "Engine/InputField.h"
-#include "Game/Fmt.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 

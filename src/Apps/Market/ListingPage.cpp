@@ -4,7 +4,6 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
-#include "Net/Link/Session.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Widgets.h"

@@ -5,7 +5,6 @@
 
 #include "Apps/Market/Feed.h"
 #include "Game/Fmt.h"
-#include "UI/Online/NetUi.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

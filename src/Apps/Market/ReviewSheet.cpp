@@ -8,7 +8,6 @@
 #include "Game/OfPlayer.h"
 #include "UI/Online/ServerAction.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 using Strings::Literal;

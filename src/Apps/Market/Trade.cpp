@@ -2,7 +2,6 @@
 
 #include "Net/Link/Session.h"
 #include "UI/Chat/TgChat.h"
-#include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
 
 namespace MarketOnline {

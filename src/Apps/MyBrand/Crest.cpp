@@ -12,7 +12,6 @@
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
-#include "UI/Phone/Sfx.h"
 
 using namespace Engine;
 

@@ -3,13 +3,11 @@
 #include <set>
 
 #include "Apps/MyBrand/MyBrandApp.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 

@@ -4,7 +4,6 @@
 
 #include "Core/Art.h"
 #include "Core/CustomArt.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Net/Link/Events.h"
 #include "UI/Kit/CoverFit.h"

@@ -4,7 +4,6 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"

@@ -24,7 +24,6 @@ struct Sheet {
     bool days = false;
     OpenSheet open = {};
 };
-using SheetPtr = std::shared_ptr<Sheet>;
 
 Color ChangeColor(int64_t now, int64_t was) { return was < 1 ? Mut : now < was ? Signal::Red : Mint; }
 

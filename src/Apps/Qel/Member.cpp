@@ -1,7 +1,6 @@
 // One member of the staff, closely.
 #include <algorithm>
 
-#include "Apps/Qel/Desk.h"
 #include "Apps/Qel/Kit.h"
 #include "Apps/Qel/OpenSheet.h"
 #include "Apps/Qel/Sheets.h"

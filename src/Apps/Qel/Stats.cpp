@@ -9,7 +9,6 @@
 #include "Game/Fmt.h"
 #include "Game/Lasts.h"
 #include "Game/Tables/Data.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 

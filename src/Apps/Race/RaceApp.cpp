@@ -5,9 +5,6 @@
 
 #include "Apps/Race/RaceView.h"
 #include "Core/Art.h"
-#include "Game/Cars/CustomCars.h"
-#include "Game/Fmt.h"
-#include "Game/Model.h"
 #include "Game/OfPlayer.h"
 #include "Game/Race/Tracks.h"
 #include "Net/Link/Events.h"

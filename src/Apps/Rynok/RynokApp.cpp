@@ -1,13 +1,11 @@
 #include "Apps/Rynok/RynokApp.h"
 
-#include "Engine/Clock.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
 #include "UI/Lux.h"
 #include "UI/Online/NetUi.h"
-#include "UI/Phone.h"
 
 using namespace Engine;
 

@@ -8,8 +8,6 @@
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Trade/PlateMarket.h"
-#include "UI/Dashboard.h"
-#include "UI/Online/NetUi.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"

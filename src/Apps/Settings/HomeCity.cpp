@@ -1,6 +1,5 @@
 // The city where the player lives. He may choose another once a week.
 #include <algorithm>
-#include <ranges>
 
 #include "Apps/Settings/SettingsApp.h"
 #include "Engine/Clock.h"
@@ -11,7 +10,6 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Travel.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 

@@ -3,7 +3,6 @@
 #include "Engine/Strings.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Widgets.h"
 

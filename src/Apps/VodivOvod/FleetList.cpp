@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "Apps/VodivOvod/LogisticApp.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
@@ -12,7 +11,6 @@
 #include "Game/Transport/Lines.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/Ellipsis.h"
-#include "UI/Phone.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;

@@ -1,7 +1,6 @@
 #include "Game/Money/Bankruptcy.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -14,7 +13,6 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Money/Titles.h"
-#include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "Core/Art.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Cash.h"

@@ -9,7 +9,6 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
-#include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Sync/Activity.h"

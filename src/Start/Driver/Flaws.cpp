@@ -21,8 +21,8 @@ using namespace Engine;
 namespace {
 
 constexpr float Slack = 1.5f;  // units by which nobody sees a letter stick out
-constexpr float LeastContrast =
-    1.6f;  // brighter ÷ darker; what is switched off may be pale, but not invisible
+// Brighter ÷ darker; what is switched off may be pale, but not invisible
+constexpr float LeastContrast = 1.6f;
 
 float Area(const Box& box) { return std::max(0.0f, box.w) * std::max(0.0f, box.h); }
 

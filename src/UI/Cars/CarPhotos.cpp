@@ -10,7 +10,6 @@
 #include "Engine/Files.h"
 #include "Engine/Log.h"
 #include "Engine/Resources.h"
-#include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "UI/Cars/PhotoSource.h"
 

@@ -6,7 +6,6 @@
 #include "Game/Cases/LootCase.h"
 #include "Game/Records.h"
 #include "Game/Tables/Data.h"
-#include "Game/Tables/DataRules.h"
 #include "UI/Cars/Rarity.h"
 #include "UI/Ui.h"
 

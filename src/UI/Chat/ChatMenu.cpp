@@ -1,8 +1,6 @@
 // What one can do with the whole talk: a tap on the header.
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Net/Link/Events.h"
-#include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
 #include "UI/Chat/Attachments.h"

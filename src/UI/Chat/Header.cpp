@@ -6,7 +6,6 @@
 #include "Game/Fmt.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
-#include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/Attachments.h"
 #include "UI/Kit/Ellipsis.h"
@@ -14,7 +13,6 @@
 #include "UI/Online/MoscowTime.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
-#include "UI/Phone.h"
 #include "UI/Voice/GroupCallUi.h"
 #include "UI/Widgets.h"
 

@@ -3,7 +3,6 @@
 #include "Core/Icons.h"
 #include "Engine/Clock.h"
 #include "Engine/Log.h"
-#include "Game/Fmt.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"

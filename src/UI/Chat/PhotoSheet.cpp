@@ -1,7 +1,6 @@
 // Sending a photo: one of this device is chosen, made small, shown with room for a caption, and sent.
 #include <algorithm>
 
-#include "Core/Icons.h"
 #include "Engine/Clock.h"
 #include "Engine/Http.h"
 #include "Engine/Strings.h"
@@ -13,7 +12,6 @@
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
-#include "UI/Phone/SheetView.h"
 
 using namespace Engine;
 

@@ -2,7 +2,6 @@
 
 #include "Engine/Strings.h"
 #include "Game/Model.h"
-#include "Net/Link/Link.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Runner.h"
 #include "Net/Sync/ChatCache.h"

@@ -96,8 +96,8 @@ Pose Rocket(StickerAnim& a, float t, float s) {
 }
 Pose Spin(StickerAnim&, float t, float s) {
     const float p = Part(0.6f * t) / 0.4f, scale = 1 + 0.1f * Sin(Turn / 2 * Clamp01(p));
-    const float turned =
-        p < 1 ? Ease::InOut(p) : 0;  // about its middle, though pictures stand on their lower edge
+    // About its middle, though pictures stand on their lower edge
+    const float turned = p < 1 ? Ease::InOut(p) : 0;
     const float half = 0.43f * s, up = half * scale, angle = -Turn * turned;
     return {{up * Sin(angle), Low * s + half - up * std::cos(angle)}, Both(scale), -360 * turned};
 }

@@ -1,5 +1,4 @@
 #include "Core/Walls.h"
-#include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Steps.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Kit/Ticker.h"

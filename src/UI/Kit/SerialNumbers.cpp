@@ -17,8 +17,8 @@ namespace Widgets {
 int32_t ModelSeed(const Car& car) { return car.cm.empty() ? car.model : HashOf(car.cm); }
 
 std::string Vin(const Car& car) {
-    static constexpr std::string_view letters =
-        "ABCDEFGHJKLMNPRSTUVWXYZ0123456789";  // none that look like digits
+    // None that look like digits
+    static constexpr std::string_view letters = "ABCDEFGHJKLMNPRSTUVWXYZ0123456789";
     auto seed = static_cast<uint32_t>(ModelSeed(car)) + static_cast<uint32_t>(car.id) * 7717u;
     Random random(static_cast<int32_t>(seed));
     std::string vin = Game::M(car).origin == CarModel::Russia ? "XTA" : "WDB";

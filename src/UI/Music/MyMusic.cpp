@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <optional>
 
-#include "Engine/App.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
@@ -16,7 +15,6 @@
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Engine/Worker.h"
-#include "Game/Fmt.h"
 #include "UI/Music/RadioPlayer.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Hooks.h"

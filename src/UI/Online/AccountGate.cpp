@@ -3,10 +3,8 @@
 
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
-#include "Engine/Strings.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Schedule.h"
-#include "Net/Link/Session.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Online/AccountForm.h"

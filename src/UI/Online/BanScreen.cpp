@@ -1,7 +1,6 @@
 // The ban: its reason, and the time until it ends.
 #include <algorithm>
 
-#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Lasts.h"
 #include "Net/Link/Session.h"

@@ -5,7 +5,6 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Link/ProblemReport.h"
-#include "UI/Keyboard/PhoneInput.h"
 #include "UI/Phone.h"
 
 using namespace Engine;

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"

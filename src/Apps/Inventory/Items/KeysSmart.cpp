@@ -6,7 +6,6 @@ namespace {
 
 using Engine::Color;
 using Engine::Surface;
-using Engine::Vec2;
 using Emblem = KeyParts::Emblem;
 
 // What carries the ring at the top of a smart key

@@ -9,7 +9,6 @@ namespace {
 
 using Engine::Color;
 using Engine::Surface;
-using Engine::Vec2;
 using Emblem = KeyParts::Emblem;
 
 struct Flip {
