@@ -51,9 +51,7 @@ class AudioSource : public Component {
     double Position() const;  // seconds; 0 after the clip's end
     void SetPosition(double seconds);
     void SetVolume(float volume);  // may change every frame without clicks
-    float Volume() const { return volume_; }
     void SetPitch(float pitch);
-    float Pitch() const { return pitch_; }
     void PlayOnce(ClipPtr once, float volume = 1);
 
     // Called on the audio thread for each buffer of a playing, looping source: add to the samples.

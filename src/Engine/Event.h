@@ -20,7 +20,6 @@ class Event {
     void Remove(int number) {
         std::erase_if(listeners_, [=](const Entry& e) { return e.number == number; });
     }
-    void Clear() { listeners_.clear(); }
 
     void operator()(Args... args) const {
         auto calls = listeners_;  // a listener may add or remove others

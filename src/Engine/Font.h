@@ -12,13 +12,11 @@ class Font {
     static std::shared_ptr<Font> BuiltIn();  // always there, if plain
     ~Font();
 
-    const std::string& Name() const { return name_; }
     float LineHeight(int size) const;
 
   private:
     friend struct FontAccess;  // the text engine's own view
     Font();
-    std::string name_;
     struct Impl;
     std::unique_ptr<Impl> impl_;
 };

@@ -19,10 +19,8 @@ class Image : public Graphic {
     void SetMode(Mode mode);
     Mode GetMode() const { return mode_; }
     void SetMultiplier(float multiplier);
-    float Multiplier() const { return multiplier_; }
     void SetKeepAspect(bool keep);
     void SetAmount(float amount);  // 0..1
-    float Amount() const { return amount_; }
 
     void Fill(VertexList& list) override;
     TexturePtr GetTexture() const override;

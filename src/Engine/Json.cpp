@@ -210,18 +210,11 @@ void Value::Members(const std::function<void(std::string_view, const Value&)>& v
     for (auto [name, member] : members) visit(name, Handle::Make(member));
 }
 
-Value Value::Member(std::string_view name) const {
-    dom::object members;
-    dom::element member;
-    if (!Handle::To(*this, members) || members.at_key(name).get(member)) return {};
-    return Handle::Make(member);
-}
-
 bool GetRecord(const Value& in, void* record, const FieldTable& fields) {
     dom::object members;
     if (!Handle::To(in, members)) return false;
-    size_t next =
-        0;  // members mostly come in the order of the fields: the search goes on from the last one found
+    // Members mostly come in the order of the fields: the search goes on from the last one found
+    size_t next = 0;
     for (auto [name, member] : members) {
         for (size_t tried = 0; tried < fields.size(); tried++) {
             const Field& field = fields[next];

@@ -56,7 +56,6 @@ class Value {
     bool To(std::string& out) const;
     void Items(const std::function<void(const Value&)>& visit) const;
     void Members(const std::function<void(std::string_view name, const Value&)>& visit) const;
-    Value Member(std::string_view name) const;  // Null when absent
 
   private:
     friend struct Handle;

@@ -68,9 +68,6 @@ std::vector<Object*> LayoutGroup::LaidOutChildren() const {
 void LayoutGroup::PlaceChild(Object& child, int axis, float position, float size) {
     child.rect.SetFromCorner(axis, position, size);
 }
-void LayoutGroup::PlaceChild(Object& child, int axis, float position) {
-    PlaceChild(child, axis, position, Along(child.rect.Size(), axis));
-}
 
 // --- LineGroup ---
 

@@ -44,9 +44,8 @@ class LayoutGroup : public Component {
 
   protected:
     std::vector<Object*> LaidOutChildren() const;  // active, not ignored
-    static void PlaceChild(Object& child, int axis, float position,
-                           float size);                               // from the upper left corner
-    static void PlaceChild(Object& child, int axis, float position);  // keeps the child's size
+    // From the upper left corner
+    static void PlaceChild(Object& child, int axis, float position, float size);
 
     Edges padding_;
     Align align_ = Align::UpperLeft;
@@ -59,7 +58,6 @@ class LineGroup : public LayoutGroup {
     void SetSpacing(float spacing);
     void SetControl(bool width, bool height);  // sizes the children; otherwise they keep their own
     void SetExpand(bool width, bool height);   // gives every child a flexible share of at least 1
-    float Spacing() const { return spacing_; }
     SizeRequest RequestSize(int axis) override;
     void LayOut(int axis) override;
 
@@ -76,7 +74,6 @@ class GridGroup : public LayoutGroup {
     void SetColumns(int columns);
     void SetCell(Vec2 size);
     void SetSpacing(Vec2 spacing);
-    int Columns() const { return columns_; }
     Vec2 Cell() const { return cell_; }
     Vec2 Spacing() const { return spacing_; }
     SizeRequest RequestSize(int axis) override;

@@ -192,6 +192,5 @@ void Object::GatherHooks() {
 }
 
 void Object::Run(std::function<Task()> task) { Scene::StartTask(*this, std::move(task)); }
-void Object::CancelTasks() { Scene::CancelTasks(*this); }
 
 }  // namespace Engine

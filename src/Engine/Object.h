@@ -114,7 +114,6 @@ class Object final : public Tracked {
     // Tasks live on an object and die with it (see Task.h). The first step runs inside this call.
     // The function is kept as long as its task runs, so a lambda may capture.
     void Run(std::function<Task()> task);
-    void CancelTasks();
 
     void MarkLayout();  // this subtree wants to be laid out before the next drawing
     void LayOutNow();   // final sizes in this call, for this object and all inside it

@@ -73,7 +73,6 @@ class Scene {
     static bool Unsettled();
 
     static void StartTask(Object& host, std::function<Task()> function);
-    static void CancelTasks(Object& host);
     static void FreeTasks();
 };
 

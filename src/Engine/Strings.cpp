@@ -137,11 +137,6 @@ std::string FromUnits(std::u16string_view units) {
     return text;
 }
 
-int32_t Find(std::string_view text, std::string_view part, int32_t from) {
-    size_t at = text.find(part, ByteAt(text, from));
-    return at == text.npos ? -1 : UnitAt(text, at);
-}
-
 std::vector<std::string> Graphemes(std::string_view text) {
     std::vector<std::string> parts;
     if (Ascii(text) && !Contains(text, "\r\n")) {

@@ -19,7 +19,6 @@ std::u16string ToUnits(std::string_view text);
 std::string FromUnits(std::u16string_view units);
 size_t ByteAt(std::string_view text, int32_t unit);  // position conversion, both ways
 int32_t UnitAt(std::string_view text, size_t byte);
-int32_t Find(std::string_view text, std::string_view part, int32_t from = 0);  // unit position or -1
 
 // Characters as a person counts them
 std::vector<std::string> Graphemes(std::string_view text);

@@ -79,13 +79,8 @@ void Scene::RunTasks() {
     }
 }
 
-void Scene::CancelTasks(Object& host) {
-    for (auto& r : running)
-        if (r->host.Get() == &host) r->over = true;
-}
-
 void Scene::FreeTasks() {
-    std::vector<std::unique_ptr<Running>> ended;  // freed last: what they hold may start or cancel others
+    std::vector<std::unique_ptr<Running>> ended;  // freed last: what they hold may start others
     for (auto& r : running)
         if (!r->stepping && (r->over || !r->host)) ended.push_back(std::move(r));
     if (!ended.empty()) std::erase(running, nullptr);

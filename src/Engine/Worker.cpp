@@ -112,7 +112,6 @@ void RunPosted() {
     for (auto& call : calls) Log::Guard("posted call", call);
 }
 
-int Count() { return Pool::Size(); }
 bool Idle() { return ThePool().Idle(); }
 void Finish() { ThePool().Finish(); }
 

@@ -63,7 +63,6 @@ auto Start(F function) {
 // Runs the function on the main thread, early in the next frame, in the order of the calls. Any thread.
 void Post(std::function<void()> function);
 
-int Count();  // threads in the pool
 bool Idle();  // nothing runs or waits: a script lets all work come to its end before time goes on
 
 // For the frame loop

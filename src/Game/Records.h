@@ -120,8 +120,8 @@ struct Car {
     // operation that paid for it
     int64_t item = 0;
     int64_t fairCost = 0;  // What a commercial vehicle bought from a player counts for at the state's buyout
-    int64_t newCost =
-        0;  // What it had cost new in the showroom, with what former owners invested; 0 = it wasn't
+    // What it had cost new in the showroom, with what former owners invested; 0 = it wasn't
+    int64_t newCost = 0;
     FIELDS(id, model, year, color, mileage, realMileage, sn, odoCut, cond, stage, kit, registered, plateNum,
            plateReg, plateFresh, noAutoTrips, osagoUntil, kaskoUntil, taxDebt, paid, invested, state,
            busyUntil, busyWhat, busyGain, busyCap, busyChip, renter, renterRating, renterAva, rentPerMin,

@@ -64,9 +64,9 @@ class Phone : public Engine::Component {
     void RefreshNow();
     void MarkDirty();
     void RebuildAll();
-    void DeferSheet(
-        const std::shared_ptr<SheetView>& sheet);  // rebuild it when the player has stopped typing
-    void Restart();                                // after the player's record was replaced
+    // Rebuild it when the player has stopped typing
+    void DeferSheet(const std::shared_ptr<SheetView>& sheet);
+    void Restart();  // after the player's record was replaced
     void BuildHome(bool animate = true);
     void FinishOnboarding();
     bool Typing() const;

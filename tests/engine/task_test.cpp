@@ -87,7 +87,7 @@ TEST_F(TaskTest, ATaskWaitsForAnother) {
     EXPECT_EQ(told, "inner done outer inner caught ");
 }
 
-TEST_F(TaskTest, TasksEndWithTheirObjectOrWhenCancelled) {
+TEST_F(TaskTest, TasksEndWithTheirObject) {
     auto host = Object::Create("Host", screen);
     int steps = 0;
     auto freed = std::make_shared<int>();
@@ -102,14 +102,9 @@ TEST_F(TaskTest, TasksEndWithTheirObjectOrWhenCancelled) {
     host->SetActive(false);  // a hidden object's tasks go on
     Frame();
     EXPECT_EQ(steps, 4);
-    host->CancelTasks();
-    Frame();
-    EXPECT_EQ(steps, 4);
-
-    host->Run(counting);
     host->Destroy();
     Frame();
-    EXPECT_EQ(steps, 5);
+    EXPECT_EQ(steps, 4);
     EXPECT_EQ(freed.use_count(), 2);  // this one and the lambda above
 }
 

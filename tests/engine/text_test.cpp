@@ -31,9 +31,6 @@ TEST(Strings, CountsAndCutsInSixteenBitUnits) {
     for (auto& c : cases)
         EXPECT_EQ(Strings::Part(c.text, c.start, c.length), c.part)
             << c.text << " " << c.start << " " << c.length;
-    EXPECT_EQ(Strings::Find("Ёж 👍!", "!"), 5);
-    EXPECT_EQ(Strings::Find("ёё", "ё", 1), 1);
-    EXPECT_EQ(Strings::Find("ёё", "я"), -1);
     EXPECT_EQ(Strings::FromUnits(Strings::ToUnits("Ёж 👍 €")), "Ёж 👍 €");
     EXPECT_EQ(Strings::FromUnits(u"a\xD83D"), "a�");
     for (int32_t unit : {0, 1, 2, 3, 5, 6})

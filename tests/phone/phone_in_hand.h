@@ -78,7 +78,6 @@ class PhoneInHand : public testing::Test {
         replaced.push_back([&hook, was = std::exchange(hook, std::move(answer))] { hook = was; });
     }
     ObjectRef Named(const std::string& name) { return ScreenReader::FindName(name); }
-    float Y(const std::string& name) { return Named(name)->rect.Position().y; }
 
     Driver driver;
 

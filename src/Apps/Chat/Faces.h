@@ -12,8 +12,6 @@
 
 namespace Faces {
 
-inline constexpr Color Link = U::Hex("#5EB5F7");
-
 ObjectRef Card(Ui& ui);  // its rows touch one another
 ObjectRef Row(Ui& card, float height, Color color = Engine::Clear);
 void Separator(ObjectArg row, float left);  // towards the next row

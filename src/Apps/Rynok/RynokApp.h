@@ -53,8 +53,8 @@ class RynokApp : public AppBase {
     static void Buy(const LotPtr& lot);
     static void Cancel(const LotPtr& lot);
     static void SellSheet(const Plate& plate);
-    static bool Awaited(
-        const NPlateLot& lot);  // the server has not said yet whether it is bought, or withdrawn
+    // The server has not said yet whether it is bought, or withdrawn
+    static bool Awaited(const NPlateLot& lot);
     // A button in the app's own teal, or a quiet one
     static Ref<Engine::Image> Pill(ObjectArg p, const std::string& text, bool bright, float radius, int size,
                                    Action tap);

@@ -46,9 +46,8 @@ const std::map<std::string, std::string>& SystemFonts() {
 
 }  // namespace
 
-FontPtr FontAccess::Make(std::string name, std::unique_ptr<FontFace> face) {
+FontPtr FontAccess::Make(std::unique_ptr<FontFace> face) {
     FontPtr font(new Font);
-    font->name_ = std::move(name);
     font->impl_->face = std::move(face);
     return font;
 }
@@ -59,7 +58,7 @@ Font::~Font() = default;
 std::shared_ptr<Font> Font::Load(const std::string& path) {
     auto face = FontFace::Open(path);
     if (!face) return nullptr;
-    return FontAccess::Make(std::filesystem::path(path).stem().string(), std::move(face));
+    return FontAccess::Make(std::move(face));
 }
 
 std::shared_ptr<Font> Font::FromSystem(const std::string& family) {
@@ -75,7 +74,7 @@ std::shared_ptr<Font> Font::BuiltIn() {
         for (const char* family : {"Inter", "Roboto", "DejaVu Sans", "Noto Sans", "Liberation Sans"})
             if (auto found = FromSystem(family)) return found;
         Log::Warning("[Text] no font on this machine: texts show as plain boxes");
-        return FontAccess::Make("Plain", FontFace::Plain());
+        return FontAccess::Make(FontFace::Plain());
     }();
     return font;
 }

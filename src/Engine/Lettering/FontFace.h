@@ -81,7 +81,7 @@ struct Font::Impl {
 };
 
 struct FontAccess {
-    static FontPtr Make(std::string name, std::unique_ptr<FontFace> face);
+    static FontPtr Make(std::unique_ptr<FontFace> face);
     static FontFace& FaceOf(const Font& font) { return *font.impl_->face; }
 };
 

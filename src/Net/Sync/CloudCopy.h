@@ -9,8 +9,8 @@ namespace CloudSave {
 // A record as it travels: JSON, gzip, Base64
 std::string Pack(const std::string& json);
 std::optional<std::string> Unpack(const std::string& blob);
-constexpr size_t LargestRecord =
-    8u << 20;  // bytes of JSON: the server, which unpacks it, has others to serve
+// Bytes of JSON: the server, which unpacks it, has others to serve
+constexpr size_t LargestRecord = 8u << 20;
 
 // Asks the server for the copy and puts it in the record's place.
 struct Fetched {

@@ -8,8 +8,6 @@
 
 class CountryMap : public Engine::Component {
   public:
-    const MapCamera& Camera() const { return *camera_; }
-
     void OnUpdate() override;
     void OnLaidOut() override;
     void OnPotentialDrag(Engine::PointerEvent&) override {}

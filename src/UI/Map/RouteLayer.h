@@ -31,9 +31,6 @@ class RouteLayer {
     void Tick(bool resized);
     bool Tap(Vec2 screen);  // whether there was a vehicle
     void Select(int32_t index);
-    int32_t Selected() const { return selected_; }
-    size_t Count() const { return routes_.size(); }
-    Vec2 PlaceOf(size_t index) const { return ways_[index].now; }  // in units of the host
 
   private:
     struct Way {

@@ -31,7 +31,6 @@ class RussiaMap : public CountryMap {
 
     void Focus(int32_t region);  // glides there
     void ShowAll() { camera_->ShowAll(); }
-    const RouteLayer& Routes() const { return *routes_; }
 
     void OnClick(Engine::PointerEvent& event) override;
 

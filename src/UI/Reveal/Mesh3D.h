@@ -36,8 +36,8 @@ class Mesh3D {
     };
     struct Order {
         bool sort = false;  // its faces, by their distance
-        bool dyn =
-            false;  // the group itself changes places with dynamic neighbours, by its anchor's distance
+        // The group itself changes places with dynamic neighbours, by its anchor's distance
+        bool dyn = false;
         Vec3 anchor;
         int32_t tag = 0;    // tells `lift` which group it is
         int32_t level = 0;  // see Picture::reverseInMirror
@@ -70,7 +70,6 @@ class Mesh3D {
     };
     void Ribs(Vec3 origin, Vec3 u, Vec3 v, const Corrugation& ribs, Color col, float gloss = 0.3f,
               bool inside = false, float emit = 0);
-    const std::vector<Face>& Faces() const { return faces_; }
 
     // Looking. The camera stands `dist` before the point (focus, 0, 0) and looks away from the viewer.
     void SetCamera(float yawDegrees, float pitchDegrees, float focus);

@@ -17,8 +17,8 @@ class LiveVoice {
 
     struct Moment {
         bool open = false;  // the others may hear the player
-        bool always =
-            false;         // in silence too: between two, who would else wonder whether the line still holds
+        // In silence too: between two, who would else wonder whether the line still holds
+        bool always = false;
         float others = 0;  // how loud they are
     };
     void Hear(const std::vector<float>& samples, const Moment& moment);
