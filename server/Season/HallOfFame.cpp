@@ -1,5 +1,4 @@
 // The hall of fame: whose ideas became part of the game. The staff says so of their tickets.
-
 #include "Engine/Strings.h"
 #include "Net/Wire/WireFame.h"
 #include "server/Features.h"

@@ -1,5 +1,4 @@
 // Voice messages: recorded on a phone, kept as long as their message is, heard by whoever may read it.
-
 #include "Core/Voice/VoiceCodec.h"
 #include "Engine/Strings.h"
 #include "server/Chat/Chat.h"

@@ -11,7 +11,6 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
-#include "Game/Transport/RoadStops.h"
 
 namespace Game {
 

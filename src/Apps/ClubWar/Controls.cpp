@@ -5,7 +5,6 @@
 #include "Apps/ClubWar/ClubWarApp.h"
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Chance/Wheel.h"

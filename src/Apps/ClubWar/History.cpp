@@ -4,7 +4,6 @@
 
 #include "Apps/ClubWar/ClubWarApp.h"
 #include "Core/Art.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Online/MoscowTime.h"

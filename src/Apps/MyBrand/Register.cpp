@@ -1,13 +1,10 @@
 // How a brand begins: a company, the fee, and a name that stays.
-#include <algorithm>
-
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
-#include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Sync/Snapshot.h"

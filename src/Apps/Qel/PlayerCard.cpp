@@ -8,8 +8,6 @@
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Session.h"
-#include "Net/Sync/ChatCache.h"
-#include "UI/Chat/TgChat.h"
 #include "UI/Keyboard/IosKeyboard.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Motion/Motion.h"

@@ -5,7 +5,6 @@
 
 #include "Core/Art.h"
 #include "Engine/Clock.h"
-#include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"

@@ -5,7 +5,6 @@
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Player/Life.h"
 #include "Net/Link/Session.h"
