@@ -89,10 +89,10 @@ void Piggy(Ui& ui) {
     Ui card = App::Widget(ui, {.spacing = 10, .name = "Piggy"});
     App::Row(card, {.lead = App::IconLead(Ic::Piggy, App::Sky, true),
                     .title = "Копилка",
-                    .sub = "+0,02% в день на сумму до 5 млн",
                     .right = App::Covered(Game::S->savings),
                     .sep = false});
-    card.W("снять можно в любой момент", 12, U::Wt::Regular, App::T2);  // beside the rate both would be cut
+    // Beside billions the row would cut the limit.
+    card.W("+0,02% в день на сумму до 5 млн\nснять можно в любой момент", 12, U::Wt::Regular, App::T2);
     auto row = App::PillRow(card);
     App::Pill(row, "Пополнить", Ic::Plus, [] { AskSavings(true); });
     App::Pill(
