@@ -67,7 +67,7 @@ void Income(Ui& ui, const Fleet& fleet) {
 void SendAll() {
     const int32_t sent = Game::DispatchAll(false);
     if (sent > 0)
-        Phone::I->Toast("Отправлено в работу: " + Fmt::Plain(sent));
+        Phone::I->Res("", "Отправлено в работу: " + Fmt::Plain(sent));
     else if (auto why = Game::WhyNoneCanGo(); !why.empty())
         Phone::I->Toast(why, true);
     else
