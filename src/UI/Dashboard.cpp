@@ -95,7 +95,7 @@ void Head(Ui ui, string_view title, Color accent, string_view action, Action onA
     if (action.empty()) return;
     auto link = U::TxtW(row, action, 14, accent, Align::MiddleRight, U::Wt::SemiBold);
     U::LE(link, {.flexW = 0});
-    U::Clickable(link, std::move(onAction), false);
+    U::Link(link, std::move(onAction));
 }
 
 static void AddKpi(ObjectArg row, const Theme& theme, const Lux::Stat& item) {

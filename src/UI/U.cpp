@@ -90,6 +90,12 @@ ObjectRef BottomStrip(ObjectArg rt, float y, float h, float l, float r) {
     return rt.Get();
 }
 
+void Reach(ObjectArg rt, float l, float t, float r, float b) {
+    auto finger = Img(rt, Engine::Clear, 0, "Finger");
+    finger->SetTouchable(true);
+    Stretch(finger, -l, -t, -r, -b);
+}
+
 // Pictures and texts
 
 Ref<Image> Img(ObjectArg p, Color c, float radius, std::string_view name) {
@@ -182,6 +188,11 @@ Ref<Button> Clickable(ObjectArg go, Action onClick, bool fx) {
     };
     if (fx) go->Add<PressFx>();
     return button;
+}
+
+Ref<Button> Link(ObjectArg word, Action onClick) {
+    Reach(word, 10, 10, 10, 10);
+    return Clickable(word, std::move(onClick));
 }
 
 Ref<Button> Pressable(ObjectArg go, Action onClick, float scale) {

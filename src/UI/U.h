@@ -48,6 +48,7 @@ ObjectRef Stretch(ObjectArg rt, float l = 0, float t = 0, float r = 0, float b =
 ObjectRef Place(ObjectArg rt, float ax, float ay, float x, float y, float w, float h);
 ObjectRef TopStrip(ObjectArg rt, float y, float h, float l = 0, float r = 0);
 ObjectRef BottomStrip(ObjectArg rt, float y, float h, float l = 0, float r = 0);
+void Reach(ObjectArg rt, float l, float t, float r, float b);  // touches so far beside it count, too
 
 Ref<Engine::Image> Img(ObjectArg p, Color c, float radius = 0, std::string_view name = "Image");
 void Round(Ref<Engine::Image> img, float radius);
@@ -63,6 +64,7 @@ Engine::TextStyle StyleOf(Wt w, int size, Align a = Align::MiddleLeft);
 
 Ref<Engine::Button> Clickable(ObjectArg go, Action onClick, bool fx = true);
 Ref<Engine::Button> Pressable(ObjectArg go, Action onClick, float scale);  // with its own size while held
+Ref<Engine::Button> Link(ObjectArg word, Action onClick);                  // touches beside it count, too
 
 // Layout wishes; -1 leaves a value as it was.
 struct LEArgs {

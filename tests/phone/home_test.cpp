@@ -107,6 +107,26 @@ TEST_F(HomeScreen, FoldersOpenCloseAndLeadToTheirApps) {
     EXPECT_FALSE(Named("FolderOpen"));
 }
 
+TEST_F(HomeScreen, AnIconListensWithItsNameAndItsBadge) {
+    Unlock();
+    int icons = 0;
+    const auto check = [&](Engine::Object& icon) {
+        const auto picture = icon.Find("Glyph") ? icon.Find("Glyph") : icon.Find("Box");
+        for (auto& part : icon.Children()) {
+            if (part->Name() != "Text" && part->Name() != "Badge") continue;
+            const auto target = Engine::Input::TargetAt(ScreenReader::PixelOf(*part));
+            EXPECT_TRUE(target && target->IsInside(*picture)) << icon.Name() << " " << part->Name();
+            icons++;
+        }
+    };
+    for (auto& icon : Named("Page0")->Children()) check(*icon);
+    for (auto& icon : Named("Dock")->Children())
+        if (icon->Name().starts_with("Icon_")) check(*icon);
+    EXPECT_EQ(icons, 2 * 16 + 4);
+    TapTwice("Телега");
+    EXPECT_EQ(Phone::CurrentApp(), AppId::Chat);
+}
+
 TEST_F(HomeScreen, BadgesCountWhatWaits) {
     Unlock();
     auto& s = *Game::S;

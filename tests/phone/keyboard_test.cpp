@@ -552,6 +552,21 @@ TEST_F(Lifting, ADoubleTapPressesOnlyWhatItSaw) {
     EXPECT_EQ(pressed.size(), 1u) << pressed;
 }
 
+// The page has slid beneath the status bar: a tap there presses nothing of it.
+TEST_F(Lifting, TheStatusBarTakesTheTapsOnIt) {
+    int pressed = 0;
+    OpenPage([&](Ui& ui) {
+        U::Clickable(ui.Row(460), [&] { pressed++; });
+        ui.Space(100);
+        low = ui.Input("Внизу", "", {});
+    });
+    low->Focus();
+    driver.Wait(0.5);
+    ASSERT_GT(Raised(), 100);
+    driver.Tap(Engine::Vec2{350, 20});
+    EXPECT_EQ(pressed, 0);
+}
+
 TEST_F(Lifting, TabGoesOnButNeverSends) {
     int sent = 0;
     high->LeadTo(middle);

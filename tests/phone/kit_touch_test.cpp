@@ -45,6 +45,27 @@ TEST_F(KitStage, ASliderReportsTheTouchedPoint) {
     EXPECT_NEAR(value, 0.75f, 0.01f);
     Drag(track, {0.5f, 0.5f}, {{60, 0}, {600, 0}});
     EXPECT_EQ(value, 1);
+    Drag(page->FindDeep("Knob"), {0.9f, 0.8f}, {{-600, 0}});  // where it stands out from the track
+    EXPECT_EQ(value, 0);
+}
+
+// A finger is larger than one word, and what lies beside it keeps its own touches.
+TEST_F(KitStage, ALinkListensAsFarAsAFingerReaches) {
+    Ui ui = Build();
+    int opened = 0, pressed = 0;
+    ui.Button("Выше", [&] { pressed++; });
+    ui.Section("История", "Все", [&] { opened++; });
+    ui.Button("Ниже", [&] { pressed++; });
+    Frame();
+    const auto link = page->Find("Section")->Children().back().get();
+    const auto above = page->Children().front().get(), below = page->Children().back().get();
+    const float height = link->rect.Height();
+    Drag(link, {0.5f, 1 + 9 / height}, {});
+    Drag(link, {0.5f, -9 / height}, {});
+    EXPECT_EQ(opened, 2);
+    Drag(above, {0.97f, 0.02f}, {});
+    Drag(below, {0.97f, 0.98f}, {});
+    EXPECT_EQ(pressed, 2);
 }
 
 TEST_F(KitStage, ASearchFieldIsEmptiedByItsCross) {

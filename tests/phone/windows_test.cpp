@@ -224,6 +224,26 @@ TEST_F(Rebuilding, HappensOnceAFrame) {
     EXPECT_EQ(builds, 1);
 }
 
+TEST_F(AppWindow, ItsBarShieldsWhatHasSlidBehindIt) {
+    Unlock();
+    int pressed = 0;
+    OpenPage([&](Ui& ui) {
+        ui.Button(
+            "Ставка", [&] { ++pressed; }, Btn::Primary, 2000);
+    });
+    driver.Do("wheel 200 500 -10");
+    for (Engine::Vec2 place : {Engine::Vec2{350, 20}, {230, 70}, {230, 500}}) {  // battery, title, page
+        EXPECT_EQ(pressed, 0);
+        driver.Wait(1);
+        driver.Tap(place);
+    }
+    EXPECT_EQ(pressed, 1);
+    const auto y = [&] { return Named("Content")->rect.Position().y; };
+    const float before = y();
+    driver.Swipe({230, 70}, {230, 370}, 0.3);  // from there the page moves all the same
+    EXPECT_LT(y(), before - 200);
+}
+
 // Whatever a tap opens, beneath the finger lies a button that sells something for good.
 TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
     Unlock();

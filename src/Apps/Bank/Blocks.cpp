@@ -67,7 +67,7 @@ void BankApp::Head(Ui& ui, std::string_view title, std::string_view link, Action
     if (link.empty()) return;
     auto text = row.W(link, 14, U::Wt::Medium, AccHi(), Align::MiddleRight);
     U::LE(text, {.flexW = 0});
-    U::Clickable(text, std::move(onLink));
+    U::Link(text, std::move(onLink));
 }
 
 void BankApp::H2(Ui& ui, std::string_view text) {

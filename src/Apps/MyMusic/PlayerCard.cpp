@@ -109,10 +109,8 @@ void Progress(ObjectArg card, Parts& parts) {
     parts.fill = &fill->object();
     parts.knob = U::Place(U::Img(bar, White, 8, "Knob"), 0, 0.5f, 0, 0, 16, 16);
     parts.knob->rect.SetPivot({0.5f, 0.5f});
-    auto hit = U::Img(bar, Clear, 0, "Hit");
-    hit->SetTouchable(true);
-    U::Stretch(hit, 0, -14, 0, -14);
-    parts.seek = hit->object().Add<SeekBar>();
+    U::Reach(bar, 8, 14, 8, 14);  // the knob stands out at either end
+    parts.seek = bar->Add<SeekBar>();
     parts.seek->seek = MyMusic::Seek;
     auto time = [&](float x, Align align) {
         auto text = U::TxtW(card, "0:00", 11, App::Dim, align, U::Wt::Medium);

@@ -20,9 +20,11 @@ class Lifted : public Component {
 
     void OnCreate() override {
         rest = object().rect.Position();
-        // The page slides below the clock: a shade keeps both readable.
+        // The page slides below the clock: a shade keeps both readable, and what it covers is not pressed.
         const Color dark = Black.WithAlpha(0.9f);
-        shade_ = U::TopStrip(U::Img(Phone::I->status, dark, 0, "Shade"), 0, Phone::I->StatusH - 6);
+        auto shade = U::Img(Phone::I->status, dark, 0, "Shade");
+        shade->SetTouchable(true);
+        shade_ = U::TopStrip(shade, 0, Phone::I->StatusH - 6);
         U::BottomStrip(U::Sprite(shade_, Art::Gradient(dark, Engine::Clear), {}, "Fade", false), -16, 16);
         shade_->MoveToFirst();
     }

@@ -159,9 +159,7 @@ void SpreadTouches() {
                 after = std::min(after, (rect.Position().x - right) / 2);
         }
         const auto reach = [](float room) { return room < KeyH ? room : Gap / 2; };
-        auto touch = U::Img(key, Clear, 0, "Touch");
-        U::Stretch(touch, -reach(before), -RowGap / 2, -reach(after), -RowGap / 2);
-        touch->SetTouchable(true);
+        U::Reach(key, reach(before), RowGap / 2, reach(after), RowGap / 2);
     }
 }
 

@@ -123,7 +123,7 @@ static Ref<Engine::Text> ActionLink(ObjectArg row, std::string_view s, int size,
                                     Action onAction) {
     auto link = U::TxtW(row, s, size, c, a, w);
     U::LE(link, {.flexW = 0});
-    U::Clickable(link, std::move(onAction));
+    U::Link(link, std::move(onAction));
     return link;
 }
 

@@ -156,6 +156,7 @@ void Ui::Slider(float value, std::function<void(float)> changed, Ic left, Ic rig
     auto knob = U::Img(track, White, 13, "Knob");
     knob->object().rect.SetAnchors({value, 0.5f}, {value, 0.5f});
     knob->object().rect.SetSizeDelta({26, 26});
+    knob->SetTouchable(true);  // it is larger than the track
     auto slider = track->object().Add<SimpleSlider>();
     slider->fill = &fill->object();
     slider->knob = &knob->object();

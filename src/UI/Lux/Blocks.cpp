@@ -25,7 +25,7 @@ void Header(Ui ui, string_view kicker, string_view title, Color kickerColor,
     if (!action.empty()) {
         auto link = T(row, action, 13, kickerColor, Align::LowerRight, U::Wt::SemiBold);
         U::LE(link, {.flexW = 0});
-        U::Clickable(link, std::move(onAction));
+        U::Link(link, std::move(onAction));
     } else if (right) {
         auto text = T(row, right(), 11, Dim, Align::LowerRight, U::Wt::Medium);
         U::LE(text, {.flexW = 0});

@@ -73,7 +73,7 @@ Ref<Text> CheckLink(ObjectArg card, const Theme& theme) {
     U::LE(caption, {.w = 0, .flexW = 1, .minW = 0});
     auto run = U::TxtW(head, "Проверить", 12, theme.accent2, Align::MiddleRight, U::Wt::SemiBold);
     U::LE(run, {.w = 90, .flexW = 0});
-    U::Clickable(run, [] {
+    U::Link(run, [] {
         ConnDiag::Run();
         Phone::I->Toast("Проверяем связь с сервером…");
     });

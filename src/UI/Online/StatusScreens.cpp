@@ -62,7 +62,7 @@ void AddressPanel(Ui& ui) {
         "Сохранить адрес", [=] { SaveAddress(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
     panel->SetActive(false);
     auto link = ui.W("Адрес сервера", 13, U::Wt::Medium, ui.T.accent2, Align::MiddleCenter);
-    U::Clickable(link, [panel] { panel->SetActive(!panel->Active()); });
+    U::Link(link, [panel] { panel->SetActive(!panel->Active()); });
 }
 
 }  // namespace

@@ -23,9 +23,15 @@ ObjectRef DropShadow(ObjectArg icon, float alpha) {
                     100);
 }
 
+// Who taps the name or the badge means the picture.
+void PlacePicture(ObjectArg picture) {
+    U::Place(picture, 0.5f, 1, 0, 0, IconSize, IconSize);
+    U::Reach(picture, 14, 8, 14, 24);
+}
+
 Ref<Image> Glyph(ObjectArg icon, AppId id) {
     auto glyph = U::Sprite(icon, Art::AppIcon(id), {}, "Glyph");
-    U::Place(glyph, 0.5f, 1, 0, 0, IconSize, IconSize);
+    PlacePicture(glyph);
     return glyph;
 }
 
@@ -85,7 +91,7 @@ void Phone::MakeFolder(ObjectArg parent, const Folder& folder, float x, float y)
     auto icon = U::Place(U::New("Folder_" + folder.name, parent), 0, 1, x - 34, y, 68, 90);
     DropShadow(icon, 0.35f);
     auto box = U::Img(icon, U::A(White, 0.24f), 16, "Box");
-    U::Place(box, 0.5f, 1, 0, 0, IconSize, IconSize);
+    PlacePicture(box);
     Ui::Border(box, 16, 0.18f);
     for (size_t i = 0; i < std::min<size_t>(9, folder.apps.size()); ++i) {
         auto mini = U::Sprite(box, Art::AppIcon(folder.apps[i]), {}, "Mini");

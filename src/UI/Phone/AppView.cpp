@@ -185,6 +185,11 @@ void AppView::Create(Page& page) {
     page.content->rect.SetOffsets({0, 0}, {0, 0});
     U::VL(page.content, 12);
     U::FitV(page.content);
+
+    // What has slid behind the bar is not pressed. The page still moves when a finger drags it from there.
+    auto shield = U::Img(page.rect, Clear, 0, "BehindBar");
+    shield->SetTouchable(true);
+    page.shield = &shield->object();
     PadContent(page);
 
     page.scroll = page.rect->Add<ScrollView>();
@@ -199,6 +204,7 @@ void AppView::PadContent(Page& page) {
     float bottom = Phone::I->BottomSafe + 44 + (app.Tabs().empty() ? 0 : 64);
     page.content->Get<LineGroup>()->SetPadding(
         {16, 16, std::trunc(Phone::I->StatusH + 50), std::trunc(bottom)});
+    U::TopStrip(page.shield, 0, Phone::I->StatusH + BarHeight);
 }
 
 Ui AppView::MakeUi(Page& page) {

@@ -36,7 +36,7 @@ class AppView : public std::enable_shared_from_this<AppView> {
         bool built = false;
         bool leaving = false;  // it slides out and is gone in a moment
         double cameAt = -10;   // Clock::Now when it began to come in
-        ObjectRef rect, content;
+        ObjectRef rect, content, shield;
         Ref<Engine::Image> shade;  // over the page below, while this one slides
         Ref<Engine::ScrollView> scroll;
         SteadyRows rows;
