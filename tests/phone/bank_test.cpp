@@ -6,6 +6,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
 #include "UI/Online/Ads.h"
 #include "phone_in_hand.h"
@@ -318,6 +319,16 @@ TEST_F(BankInHand, TakesOnlyFreeCarsAsPledges) {
     EXPECT_TRUE(driver.Sees("продать нельзя"));
     EXPECT_FALSE(driver.Sees(Game::CarName(free)));
     EXPECT_TRUE(driver.Sees("Нечего предложить в залог"));
+    Game::S->bankruptUntil = Game::Now() + 5000;  // he sees what he owes, and no offers
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("продать нельзя"));
+    EXPECT_TRUE(driver.Sees("банки не выдают кредиты ещё"));
+    EXPECT_FALSE(driver.Sees("Кредит под залог"));
+    BankApp::OpenCardSheet();
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Сейчас банк её не выдаёт"));
+    EXPECT_FALSE(driver.Sees("Платите в долг"));
 }
 
 TEST_F(BankInHand, RaisesTheScoreForAnAdvert) {

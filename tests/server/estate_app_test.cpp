@@ -114,7 +114,7 @@ TEST_F(EstateHere, HeBuysBuildsLetsAndCollects) {
     driver.Tap("Забрать доход");
     ASSERT_TRUE(Soon([&] { return Game::S->account > before; }));
     EXPECT_TRUE(Soon([] { return Phone::BadgeCount(AppId::Estate) == 0; }));
-    EXPECT_TRUE(driver.Sees("Свободен — работает на вашу фирму")) << "the second one is built";
+    EXPECT_TRUE(driver.Sees("Свободен — сдайте его")) << "the second one is built";
 }
 
 TEST_F(EstateHere, FirmsTradeWithEachOther) {
@@ -137,7 +137,7 @@ TEST_F(EstateHere, FirmsTradeWithEachOther) {
         Soon([&] { return Data("SELECT tenant FROM premises WHERE id = ?", warehouse.id) == player; }));
     const int64_t left = Game::S->account;
     Open(EstateApp::LeasesTab);
-    ASSERT_TRUE(Sees("Ваш бизнес получает"));
+    ASSERT_TRUE(Sees("пока ничего не даёт"));
     Shot("estate_leases");
     driver.Tap("Расторгнуть договор");
     driver.Wait(1);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Apps/Auction/LotParts.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
@@ -32,13 +31,6 @@ void AuctionApp::Backdrop(ObjectRef bg) {
 
 namespace {
 
-std::string OtherCities() {
-    std::vector<std::string> cities;
-    for (int32_t region : Game::UnlockedRegions())
-        if (region != Game::S->region) cities.push_back(Game::RegionOf(region).city);
-    return Strings::Join(cities, ", ");
-}
-
 void Hall(Ui& ui) {
     Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom));
     Ui row = hero.In(hero.Row(-1, 8));
@@ -47,8 +39,6 @@ void Hall(Ui& ui) {
     dot->object().Add<Pulse>();
     row.W("LIVE · торги идут", 13, U::Wt::Bold, White.WithAlpha(0.85f));
     hero.W(Game::Reg().name, 24, U::Wt::Bold, White);
-    if (auto cities = OtherCities(); !cities.empty())
-        hero.W("Лоты также из: " + cities, 12, U::Wt::Medium, White.WithAlpha(0.75f));
 
     auto company = hero.W("", 14, U::Wt::Medium, White.WithAlpha(0.85f));
     Live(hero, 0.25f, [company] {

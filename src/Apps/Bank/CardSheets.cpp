@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Cards.h"
 #include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/RuleTables.h"
 #include "Net/Sync/Social.h"
 #include "UI/Online/PlayerSheet.h"
@@ -19,6 +20,8 @@ namespace {
 
 using App = BankApp;
 using CardPtr = std::shared_ptr<BankCard>;
+
+std::string Rate() { return Fmt::Share(Game::CardRate, 1) + " в день"; }  // of the credit card
 
 bool IsCredit(const BankCard& card) { return card.type == BankCard::Credit; }
 
@@ -57,7 +60,7 @@ void Facts(Ui& ui, const BankCard& card) {
     if (IsCredit(card)) {
         list.KV("Кредитный лимит", Fmt::Rub(card.limit));
         list.KV("Долг", Fmt::Rub(card.debt), card.debt >= 1 ? MaybeColor(App::Minus) : MaybeColor());
-        list.KV("Ставка", "0,4% в день · мин. платёж 5%");
+        list.KV("Ставка", Rate() + " · мин. платёж 5%");
         if (card.overdueDays > 0) list.KV("Просрочка", std::to_string(card.overdueDays) + " дн.", App::Minus);
         return;
     }
@@ -67,15 +70,18 @@ void Facts(Ui& ui, const BankCard& card) {
 }
 
 void CloseCard(const Action& closeSheet) {
-    Phone::I->Alert("Закрыть кредитную карту?", "Долга по карте нет. Оформить её снова можно в любой момент.",
-                    {{"Оставить", {}, Btn::Ghost},
-                     {"Закрыть карту",
-                      [closeSheet] {
-                          Phone::I->Res(Game::CloseCreditCard(), "Карта закрыта");
-                          if (closeSheet) closeSheet();
-                          Phone::I->RefreshNow();
-                      },
-                      Btn::Danger}});
+    const int64_t next = Game::CardLimitFor();
+    Phone::I->Alert(
+        "Закрыть кредитную карту?",
+        next < 1 ? "Новую банк сейчас не выдаст." : "Лимит новой карты сейчас — " + Fmt::Rub(next) + ".",
+        {{"Оставить", {}, Btn::Ghost},
+         {"Закрыть карту",
+          [closeSheet] {
+              Phone::I->Res(Game::CloseCreditCard(), "Карта закрыта");
+              if (closeSheet) closeSheet();
+              Phone::I->RefreshNow();
+          },
+          Btn::Danger}});
 }
 
 void BuildCard(Ui& ui, const CardPtr& card) {
@@ -102,9 +108,11 @@ std::string Description(int32_t type) {
         return "Премиальная карта: кешбэк 3%. Обслуживание " + Fmt::Rub(Game::PremiumFee) + ". Доступна с " +
                std::to_string(Game::PremiumLevel) + " уровня.";
     const auto level = std::to_string(Game::LoanLevel);
-    return (Game::LoanLocked() ? "Кредитная карта — с " + level + " уровня. " : "") + "Лимит до " +
-           Fmt::Rub(Game::CardLimitFor()) +
-           ". Платите в долг где угодно. 0,4% в день, минимальный платёж 5%.";
+    const int64_t limit = Game::CardLimitFor();
+    return (Game::LoanLocked() ? "Кредитная карта — с " + level + " уровня. " : "") +
+           (limit < 1 ? "Сейчас банк её не выдаёт."
+                      : "Лимит до " + Fmt::Rub(limit) + ". Платите в долг где угодно. " + Rate() +
+                            ", минимальный платёж 5%.");
 }
 
 void Offer(Ui& ui, int32_t type) {

@@ -4,11 +4,15 @@
 #include "Apps/Bank/BankApp.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Sync/Social.h"
 #include "UI/Kit/VGradient.h"
 #include "UI/Online/PlayerSheet.h"
@@ -170,13 +174,16 @@ void LoanRow(Ui& list, const std::shared_ptr<Loan>& loan) {
     Repaid(row, *loan, tint);
 }
 
+// Why he gets no loan, whatever his rating; "" if he may
 std::string WhyLocked() {
-    return Game::S->level < Game::LoanLevel ? "С " + std::to_string(Game::LoanLevel) + " уровня"
-                                            : "Сервер ещё подтверждает ваш уровень";
+    if (Game::S->level < Game::LoanLevel) return "С " + std::to_string(Game::LoanLevel) + " уровня";
+    if (Game::LoanLocked()) return "Сервер ещё подтверждает ваш уровень";
+    if (Game::Bankrupt()) return "После банкротства — через " + Game::TimeLeft(Game::S->bankruptUntil);
+    return Game::S->arrested ? "Счёт арестован — погасите просрочку" : "";
 }
 
 std::string LoanOffer() {
-    if (Game::LoanLocked()) return WhyLocked();
+    if (auto why = WhyLocked(); !why.empty()) return why;
     const int64_t most = Game::LoanPromise();
     if (most < 1) return "Сейчас банк не одобряет кредит";
     return "Одобрено до " + Fmt::Short(most) + " · от " + Fmt::Share(Game::LoanRate(), 2) + " в день";
@@ -228,7 +235,7 @@ void Promo(ObjectArg parent, const Offer& offer) {
 
 void Offers(Ui& ui) {
     auto loan = WhyLocked();
-    if (!Game::LoanLocked())
+    if (loan.empty())
         loan = Game::MaxLoan() < 1       ? "Улучшите рейтинг — и банк одобрит"
                : Game::LoanPromise() < 1 ? "Погасите часть долгов — и банк одобрит"
                                          : "До " + Fmt::Short(Game::LoanPromise()) + " за 2 минуты";
@@ -269,9 +276,18 @@ void BankApp::Build(Ui& ui) {
     HistoryRows(history, 6, false);
 }
 
+// Whoever carries dirty money learns here what the bank's check may cost him.
+static std::string AboutDeposits() {
+    const int64_t dirty = Game::DirtyInHand();
+    if (dirty < 1) return "Банкомат Zorozozo, без комиссии";
+    const auto lost = Game::LostIfCaught();
+    return "Первыми уйдут чёрные " + Fmt::Rub(dirty) + ": их могут изъять, а вас — задержать." +
+           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Literal(lost) + ".");
+}
+
 void BankApp::DepositCash() {
     Widgets::AmountSheet(
-        "Внести наличные", "Банкомат Zorozozo, без комиссии", Game::S->cash, 1,
+        "Внести наличные", AboutDeposits(), Game::S->cash, 1,
         [](int64_t amount) { Phone::I->Res(Game::Deposit(amount), "Зачислено " + Fmt::Rub(amount), true); },
         &th());
 }

@@ -5,10 +5,12 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Loans.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -197,6 +199,9 @@ void BankApp::LoanOffers(Ui& ui) {
         return ui.Empty(
             Ic::Lock, "Новые кредиты пока недоступны",
             why + ". Кредит под залог и микрозайм — тоже с " + Fmt::Plain(Game::LoanLevel) + " уровня.");
+    if (Game::Bankrupt())
+        return ui.Empty(Ic::Lock, "Новые кредиты пока недоступны",
+                        "Банкротство: банки не выдают кредиты ещё " + Game::TimeLeft(Game::S->bankruptUntil));
     Consumer(ui);
     Pledges(ui);
     Micro(ui);

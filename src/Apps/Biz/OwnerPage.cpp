@@ -8,6 +8,7 @@
 #include "Game/Company/Firms.h"
 #include "Game/Fmt.h"
 #include "Game/Lasts.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Inbox.h"
@@ -117,7 +118,8 @@ void Ordering(Ui& ui, const NWork& work) {
     auto ask = [id = work.id, price] {
         AskFirst("Автозаказ продуктов?",
                  "Со счёта спишется " + Fmt::Rub(price.sum) +
-                     ". Запасы будут пополняться сами за счёт баланса бизнеса.",
+                     ". Запасы будут пополняться сами за счёт баланса бизнеса." +
+                     Game::BesidesAccount(price.sum),
                  "Купить", [=] { Manage(id, "buy_auto", {}, "Автозаказ подключён", price); });
     };
     card.Button(acting ? "Подождите…" : "Купить · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
@@ -166,7 +168,8 @@ void Accountant(Ui& ui, const NWork& work) {
     auto ask = [id = work.id, price] {
         AskFirst("Нанять бухгалтера?",
                  "Со счёта спишется " + Fmt::Rub(price.sum) +
-                     ". Он будет сам переводить прибыль бизнеса на ваш счёт.",
+                     ". Он будет сам переводить прибыль бизнеса на ваш счёт." +
+                     Game::BesidesAccount(price.sum),
                  "Нанять", [=] { Manage(id, "buy_acc", {}, "Бухгалтер нанят", price); });
     };
     card.Button(acting ? "Подождите…" : "Нанять · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
@@ -183,7 +186,8 @@ void Level(Ui& ui, const NWork& work) {
     const Price price{work.upgradeCost, "Прокачка бизнеса " + Quoted(work)};
     auto ask = [id = work.id, name = Literal(Quoted(work)), price] {
         AskFirst("Прокачать " + name + "?",
-                 "Со счёта спишется " + Fmt::Rub(price.sum) + ". Каждая смена будет приносить на 10% больше.",
+                 "Со счёта спишется " + Fmt::Rub(price.sum) +
+                     ". Каждая смена будет приносить на 10% больше." + Game::BesidesAccount(price.sum),
                  "Прокачать", [=] { Manage(id, "upgrade", {}, "Бизнес прокачан", price); });
     };
     card.Button(acting ? "Подождите…" : "Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask,
@@ -273,7 +277,10 @@ void Sale(Ui& ui, const NWork& work) {
     const auto till = work.till > 0 ? " и баланс " + Fmt::Rub(work.till) : "";
     const auto text = "Вы получите " + Fmt::Rub(work.sellPrice) +
                       " (половина вложений: открытие, прокачка, улучшения)" + till +
-                      ". Идущие смены будут оплачены. Бизнес исчезнет.";
+                      ". Идущие смены будут оплачены. Бизнес исчезнет." +
+                      (work.tender && work.tender->id > 0
+                           ? " Госзаказ сорвётся, залог " + Fmt::Rub(work.tender->deposit) + " не вернётся."
+                           : "");
     auto ask = [=, id = work.id, name = Literal(Quoted(work)), close = ui.Close] {
         Phone::I->Alert("Продать " + name + "?", text,
                         {{"Отмена", {}, Btn::Ghost}, {"Продать", [=] { Sell(id, close); }, Btn::Danger}});

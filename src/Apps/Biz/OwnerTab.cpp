@@ -163,7 +163,8 @@ void Welcome(Ui& ui) {
         "Откройте бизнес, поставьте зарплаты и нанимайте игроков через «Подработку». Чем больше людей "
         "работает — тем больше выручка. Не забывайте пополнять запасы.",
         13, U::Wt::Regular, White.WithAlpha(0.8f));
-    if (Game::S->bizForm == Game::PrivatePerson)
+    // Below the level the list tells it, before he takes up a status for nothing.
+    if (Game::S->bizForm == Game::PrivatePerson && Game::S->level >= Firms::OwnersLevel)
         ui.Button(
             "Нужен статус: самозанятый, ИП или ООО", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44,
             true, 14, Ic::Doc);

@@ -62,10 +62,11 @@ void Types(Ui& ui, const std::vector<NEstateType>& types) {
     }
     if (App::choice->type >= std::ssize(types)) return;
     const auto& type = types[static_cast<size_t>(App::choice->type)];
-    ui.Sub(Literal(type.desc) + (type.bonus < 1 ? "."
-                                                : ". Бонус бизнесу: +" + Fmt::Plain(type.bonus) +
-                                                      "% (+1% за каждый класс выше C)."),
-           12);
+    ui.Sub(
+        Literal(type.desc) + (type.bonus < 1 ? "."
+                                             : ". Бонус бизнесам из «Моё дело»: +" + Fmt::Plain(type.bonus) +
+                                                   "% (+1% за каждый класс выше C)."),
+        12);
 }
 
 void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, int32_t App::Choice::*chosen) {
@@ -88,6 +89,8 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
     card.KV("Аренда государству", Fmt::Rub(offer.rent) + " в день и выше");
     if (offer.bonus < 1)
         card.KV("Бонус бизнесу", "нет", App::Dim);
+    else if (App::NoBusiness())
+        card.KV("Бонус бизнесу", "+" + Fmt::Plain(offer.bonus) + "% · бизнеса у вас нет", App::Dim);
     else
         card.KV("Бонус бизнесу", "+" + Fmt::Plain(offer.bonus) + "% к выручке", App::Green);
     card.KV("Объектов у фирмы", Fmt::Plain(owned) + " из " + Fmt::Plain(state.maxOwn));

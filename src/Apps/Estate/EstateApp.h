@@ -63,6 +63,8 @@ class EstateApp : public AppBase {
     static void Head(Ui& ui, const NEstate& e);
     static void Chips(Ui& ui, const NEstate& e);
     static void FirmBanner(Ui& ui);
+    // The bonus goes to the businesses that he has founded: who has none buys and rents for it in vain.
+    static bool NoBusiness();
     static void BonusLine(Ui& ui, int32_t bonus);
     static void PickRegion(bool all, std::function<void(int32_t)> pick);
     static void PickType(std::function<void(int32_t)> pick);

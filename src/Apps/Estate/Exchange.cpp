@@ -1,4 +1,6 @@
 // The exchange, on which firms sell and let their buildings to one another.
+#include <algorithm>
+
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
@@ -67,18 +69,27 @@ void ConfirmBuyPlayer(const NEstate& e) {
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }
 
+// What the premises would add to his businesses: all bonuses together have a limit.
+std::string Gain(const NEstate& e) {
+    if (e.bonus < 1) return {};
+    if (App::NoBusiness()) return "\nБонуса к выручке не будет: бизнеса у вас нет.";
+    const auto state = App::data.Last();
+    const int32_t more = std::min(e.bonus, NEstate::MostBonus - (state ? state->bonus : 0));
+    return more < 1 ? "\nБонус вашему бизнесу не вырастет: он уже наибольший."
+                    : "\nВаш бизнес получит +" + std::to_string(more) + "% к выручке.";
+}
+
 void ConfirmRent(const NEstate& e) {
     const auto rent = [=] {
         App::Act({.id = e.id, .price = WholeRent(e), .days = e.rentDays, .act = "rent"}, WholeRent(e),
                  "Аренда помещения: " + e.name, Sfx::Win);
     };
-    Phone::I->Alert(
-        "Арендовать помещение?",
-        "«" + Literal(e.name) + "» у игрока " + Literal(e.ownerNick) + " на " + App::Days(e.rentDays) +
-            ".\nК оплате сразу " + Fmt::Rub(WholeRent(e)) + " (" + Fmt::Rub(e.rentPrice) + " в день)." +
-            (e.bonus >= 1 ? "\nВаш бизнес получит +" + std::to_string(e.bonus) + "% к выручке." : "") +
-            "\nРасторгнуть досрочно можно — вернётся половина неиспользованной суммы.",
-        {{"Отмена", {}, Btn::Secondary}, {"Подписать", rent, Btn::Primary}});
+    Phone::I->Alert("Арендовать помещение?",
+                    "«" + Literal(e.name) + "» у игрока " + Literal(e.ownerNick) + " на " +
+                        App::Days(e.rentDays) + ".\nК оплате сразу " + Fmt::Rub(WholeRent(e)) + " (" +
+                        Fmt::Rub(e.rentPrice) + " в день)." + Gain(e) +
+                        "\nРасторгнуть досрочно можно — вернётся половина неиспользованной суммы.",
+                    {{"Отмена", {}, Btn::Secondary}, {"Подписать", rent, Btn::Primary}});
 }
 
 void ForRent(Ui& card, const NEstate& e, bool may) {

@@ -57,7 +57,7 @@ void Rules(Ui& ui, const NEstateRes& state) {
              num(state.maxLease) + " арендованных"},
         {Ic::Chart, App::Green, "Бонус бизнесу",
          "Свободный объект фирмы или арендованное помещение — до +" + num(NEstate::MostBonus) +
-             "% к выручке вашего бизнеса"},
+             "% к выручке бизнесов из «Моё дело»"},
         {Ic::Doc, App::Sky, "Госконтракт",
          "10, 30 или 90 игровых дней: государство платит каждый день, длиннее срок — выше ставка"},
         {Ic::Key, App::Sky, "Аренда фирмам",
@@ -82,7 +82,8 @@ void EstateApp::Leases(Ui& ui, const State& state) {
     ui.Section("Арендую", std::to_string(state.leased.size()) + " из " + std::to_string(state.maxLease));
     if (state.leased.empty())
         ui.Empty(Ic::Key, "Аренды нет",
-                 "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
+                 NoBusiness() ? "Помещение на бирже пригодится, когда у вас будет бизнес."
+                              : "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
     for (auto& e : state.leased) LeaseCard(ui, e);
     ui.Button(
         "Найти помещение на бирже",

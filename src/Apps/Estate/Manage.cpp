@@ -150,6 +150,7 @@ void Upgrade(const NEstate& e, int32_t kind, const std::string& what, int64_t co
 
 void Improvements(Ui& ui, const NEstate& e) {
     ui.Section("Улучшения");
+    if (e.lease != NEstate::Free) ui.Sub("Ставка нынешнего договора не изменится.", 12);
     auto list = ui.List();
     const auto row = [&](Ic icon, Color color, const std::string& title, const std::string& text,
                          int64_t cost, int32_t kind, const std::string& what) {

@@ -77,7 +77,7 @@ void Lease(Ui& card, const NEstate& e) {
 }
 
 void Vacancy(Ui& card, const NEstate& e) {
-    if (e.bonus < 1) {
+    if (e.bonus < 1 || App::NoBusiness()) {
         card.W("Свободен — сдайте его, чтобы получать доход", 13, U::Wt::Medium, App::Dim);
         return;
     }

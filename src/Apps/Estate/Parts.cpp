@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
+#include "Net/Trade/Works.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -70,11 +71,17 @@ void EstateApp::FirmBanner(Ui& ui) {
         "Открыть «Госслугу»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 40, true, 13, Ic::Doc);
 }
 
+bool EstateApp::NoBusiness() { return Works::Mine().known && Works::Mine().mine.empty(); }
+
 void EstateApp::BonusLine(Ui& ui, int32_t bonus) {
     Ui card = ui.In(ui.Card(14, 4, U::Hex("#0E2417"), 20));
     Ui row = card.In(card.Row(-1, 10));
     row.IconBadge(Ic::Chart, Green, 36);
-    if (bonus < 1)
+    if (NoBusiness())
+        row.TwoLine(bonus < 1 ? "Бонуса бизнесу пока нет"
+                              : "Бонус +" + std::to_string(bonus) + "% пока ничего не даёт",
+                    "У вас нет бизнеса («Моё дело» → «Бизнесы»)", 13);
+    else if (bonus < 1)
         row.TwoLine(
             "Бонуса бизнесу пока нет",
             "Свободный объект фирмы или арендованное помещение прибавляют выручку вашему бизнесу (до +" +

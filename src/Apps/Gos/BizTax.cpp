@@ -22,8 +22,8 @@ static void Pay(int64_t sum) {
 
 static void AskToPay() {
     Phone::I->Alert("Погасить задолженность?",
-                    "С основного счёта спишется " + Fmt::Rub(Game::S->bizArrears) +
-                        ". На счёте: " + Fmt::Rub(Game::S->account) + ".",
+                    "С основного счёта спишется " + Fmt::Rub(Game::S->bizArrears) + ". На счёте: " +
+                        Fmt::Rub(Game::S->account) + "." + Game::BesidesAccount(Game::S->bizArrears),
                     {{"Отмена", {}, Btn::Ghost}, {"Оплатить", [sum = Game::S->bizArrears] { Pay(sum); }}});
 }
 

@@ -106,10 +106,11 @@ void Confirm() {
     if (Strings::Length(wish.Name()) < CustomCars::ShortestName)
         return Phone::I->Toast("Название — от " + std::to_string(CustomCars::ShortestName) + " символов",
                                true);
-    Phone::I->Alert(
-        "Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
-        "Со счёта спишется " + Fmt::Rub(BrandFee) + " — госпошлина, патент на товарный знак и сертификация.",
-        {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(wish); }, Btn::Primary}});
+    Phone::I->Alert("Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
+                    "Со счёта спишется " + Fmt::Rub(BrandFee) +
+                        " — госпошлина, патент на товарный знак и сертификация." +
+                        Game::BesidesAccount(BrandFee),
+                    {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(wish); }, Btn::Primary}});
 }
 
 void Form(Ui& ui) {

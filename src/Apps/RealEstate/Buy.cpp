@@ -6,6 +6,7 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/DataRules.h"
@@ -57,7 +58,7 @@ void RegionLine(Ui& ui) {
     ui.Sub(Format("{0} · цены ×{1} · авто ×{2}{3}",
                   {region.name, Coefficient(Data::At(Data::PropCoef(), App::choice->reg)),
                    Coefficient(region.coef),
-                   Open(App::choice->reg) ? " · регион открыт" : " · нужна прописка для торговли"}),
+                   Open(App::choice->reg) ? " · регион открыт" : " · для перегона нужна прописка"}),
            12);
 }
 
@@ -214,6 +215,6 @@ void RealEstateApp::Confirm(const Game::Listing& offer) {
     };
     Phone::I->Alert("Купить объект?",
                     Data::At(Data::Props(), offer.type).name + ", " + offer.address + ".\nК оплате " +
-                        Fmt::Rub(offer.price) + " со счёта.",
+                        Fmt::Rub(offer.price) + " со счёта." + Game::BesidesAccount(offer.price),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }

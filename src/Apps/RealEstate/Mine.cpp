@@ -42,7 +42,7 @@ void Mortgages(Ui& ui) {
     for (auto& loan : mortgages)
         list.Item(Ic::Bank, ui.T.accent, loan->name,
                   Format("Осталось {0} · {1} дн.",
-                         {Fmt::Rub(loan->remaining), Fmt::Plain(Game::Instalments(*loan))}),
+                         {Fmt::Rub(loan->remaining + loan->overdue), Fmt::Plain(Game::Instalments(*loan))}),
                   Fmt::Short(loan->dailyPay) + "/день", [] { Phone::I->OpenApp(AppId::Bank); });
 }
 
@@ -82,8 +82,7 @@ void Owned(Ui& ui, const PropPtr& prop) {
     about.Label(prop->address, 12, ui.T.sub);
     about.Label(Cadastre(*prop), 11, ui.T.sub2);
 
-    const auto effect =
-        Strings::Replace(Game::PropEffect(prop->type, prop->region), "откроет аукцион региона · ", "");
+    const auto effect = Game::PropEffect(prop->type, prop->region);
     if (!effect.empty()) card.W(effect, 12, U::Wt::Medium, App::Teal);
     card.KV("Оценка", Fmt::Rub(Game::PropPrice(prop->type, prop->region)));
     if (Game::Home(type) && type.yield > 0)
@@ -106,9 +105,10 @@ void RealEstateApp::Mine(Ui& ui) {
     ui.Section("Мои объекты");
     auto props = Game::S->props;
     if (props.empty())
-        return ui.Empty(Ic::Home, "Пока ничего нет",
-                        "Квартира или дом в другом регионе откроют там аукцион и продажу машин. Гаражи дают "
-                        "места, коммерция — салон, таксопарк и доход.");
+        return ui.Empty(
+            Ic::Home, "Пока ничего нет",
+            "В регион, где у вас есть квартира или дом, можно перегонять машины. Гаражи дают места, "
+            "коммерция — салон, таксопарк и доход.");
     std::ranges::stable_sort(props, {}, [](auto& prop) { return prop->region; });
     for (auto& prop : props) Owned(ui, prop);
 }

@@ -4,7 +4,7 @@
 #include "Net/Sync/Social.h"
 #include "UI/Shows/VipUi.h"
 
-std::string VipApp::Subtitle() const { return Net::IsVip() ? "Статус активен" : "Привилегии на 30 дней"; }
+std::string VipApp::Subtitle() const { return Net::IsVip() ? "Статус активен" : "Привилегии и бонусы"; }
 
 const Theme& VipApp::Theme() const {
     static const auto theme = ::Theme::Make("#FFC93C", "#2A2108", "#0B0802", "#0A0805", "#1A160C");

@@ -4,6 +4,7 @@
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -17,8 +18,6 @@ using Strings::Format;
 
 namespace {
 
-constexpr Color Steel = U::Hex("#94A3B8");
-
 const Depot& Type(int32_t type) { return Data::At(Data::Depots(), type); }
 
 void Picture(const Ui& card, int32_t type) {
@@ -31,6 +30,8 @@ void Picture(const Ui& card, int32_t type) {
 }
 
 void Buy(int32_t type) {
+    if (Game::S->bizForm < Game::LimitedCompany)
+        return Phone::I->Toast(Game::BizNeed(Game::LimitedCompany), true);
     auto buy = [type, same = Game::SameRecord()] {
         if (!same) return;
         const auto why = Game::BuyDepot(type);
@@ -82,7 +83,6 @@ void DepotCard(Ui& ui, int32_t type) {
     chips.Chip(
         Format("+{0} {1}", {std::to_string(depot.slots), Fmt::Plural(depot.slots, "место", "места", "мест")}),
         ui.T.accent);
-    chips.Chip(type == 0 ? "только стоянка" : type == 1 ? "ремзона" : "диспетчерская", Steel);
     body.Button(
         "Купить · " + Fmt::Rub(Game::DepotPrice(type)), [type] { Buy(type); }, Btn::Primary, 44, true, 15);
     if (owned > 0) SellButton(body, type);
@@ -92,7 +92,8 @@ void DepotCard(Ui& ui, int32_t type) {
 
 void VodivOvodApp::Depots(Ui& ui) {
     Capacity(ui);
-    ui.Sub("Базы покупаются в домашнем регионе (" + Game::Reg().city +
-           "). Цена зависит от региона, продаётся база за 60% уплаченного за неё.");
+    ui.Sub(
+        "Базы покупаются в домашнем регионе (" + Game::Reg().city +
+        "). Цена зависит от региона, продаётся база за 60% уплаченного за неё. Технику чинят на любой базе.");
     for (int32_t type = 0; type < std::ssize(Data::Depots()); type++) DepotCard(ui, type);
 }

@@ -5,6 +5,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/Plates.h"
+#include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
@@ -26,9 +27,11 @@ void Head(Ui& card, const Car& car) {
     const bool plated = car.registered && !car.plateNum.empty();
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(App::KindIcon(car), working ? App::KindColor(car) : U::Hex("#4B5563"), 48, -1, working);
+    auto state = Game::StateName(car);
+    if (const int32_t region = Game::CarRegion(car); region != Game::S->region && !Game::OnTrip(car))
+        state += " · " + Game::RegionOf(region).city;
     row.TwoLine(Game::CarName(car),
-                (plated ? Plates::Pretty(car.plateNum, car.plateReg) + " · " : "") + Game::StateName(car),
-                15);
+                (plated ? Plates::Pretty(car.plateNum, car.plateReg) + " · " : "") + state, 15);
 }
 
 void OnTrip(Ui& card, const Car& car) {
@@ -60,9 +63,9 @@ void Condition(Ui& card, const CarPtr& car) {
     auto bar = card.Bar(car->cond / 100, color, 6);
     card.Live([car, bar] { Ui::SetBar(bar, car->cond / 100); }, 1);
     if (App::Worn(*car))
-        card.W(
-            "Износ высокий — растёт риск поломки. Ремзона базы чинит технику между выходами, «СТО» — сразу.",
-            12, U::Wt::Medium, App::Red);
+        card.W(std::string("Износ высокий — растёт риск поломки.") +
+                   (Game::S->depots.empty() ? "" : " На базе починят бесплатно."),
+               12, U::Wt::Medium, App::Red);
 }
 
 // What it can do next

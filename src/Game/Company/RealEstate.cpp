@@ -149,7 +149,7 @@ std::string PropEffect(int32_t index, int32_t region) {
     std::vector<std::string> parts;
     if (Home(type)) {
         if (region != S->region && std::ranges::count(UnlockedRegions(), region) == 0)
-            parts.push_back("откроет аукцион региона");
+            parts.push_back("откроет перегон машин");
         parts.push_back("прописка");
     }
     if (type.slots > 0)

@@ -64,8 +64,7 @@ Refusal CloseCreditCard() {
     if (!card) return "Кредитной карты нет";
     if (card->debt > 0) return "Сначала погасите долг по карте: " + Fmt::Rub(card->debt);
     Remove(S->cards, *card);
-    Notify(AppId::Bank, "Кредитная карта закрыта",
-           "Карта " + card->number + " закрыта. Оформить новую можно в любой момент.");
+    Notify(AppId::Bank, "Кредитная карта закрыта", "Карта " + card->number + " закрыта.");
     MoneyMoved();
     return {};
 }
@@ -93,7 +92,7 @@ Refusal RepayCard(int64_t amount) {
 }
 
 int64_t CardLimitFor() {
-    if (S->score < 450) return 0;
+    if (S->score < 450 || S->arrested || Bankrupt()) return 0;
     return Data::RoundTo(static_cast<int64_t>((1 + 0.2 * S->level) * (S->score - 400) * 1500), 5000);
 }
 

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "Engine/Log.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
@@ -285,6 +286,19 @@ std::shared_ptr<BankCard> CreditCard() {
 int64_t CreditAvail() {
     auto card = CreditCard();
     return card && !S->arrested ? std::max<int64_t>(0, card->limit - card->debt) : 0;
+}
+
+std::string BesidesAccount(int64_t amount) {
+    if (Spendable() < amount) return {};  // he is refused
+    if (S->arrested) return " Счёт арестован — уйдут наличные.";
+    const int64_t missing = amount - std::max<int64_t>(0, S->account);
+    if (missing < 1) return {};
+    const int64_t lent = std::min(missing, CreditAvail());
+    std::vector<std::string> parts;
+    if (lent > 0)
+        parts.push_back(Fmt::Rub(lent) + " с кредитной карты (" + Fmt::Share(CardRate, 1) + " в день)");
+    if (missing > lent) parts.push_back(Fmt::Rub(missing - lent) + " наличными");
+    return " На счёте не хватит — уйдут " + Engine::Strings::Join(parts, " и ") + ".";
 }
 
 float Cashback() {

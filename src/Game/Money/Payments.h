@@ -25,6 +25,9 @@ int64_t Receive(int64_t amount, const std::string& title);
 std::string HowPaid(const std::string& usual = {});
 int64_t AfterBailiffs(int64_t income);  // what will reach him of one that is still on its way
 
+// For a question that says that the account pays: what of this sum Pay will take from elsewhere, or nothing
+std::string BesidesAccount(int64_t amount);
+
 // Only the sum that a player has read in a question is taken or paid; else this is what he is told.
 inline constexpr const char* SumChanged = "Сумма изменилась — проверьте ещё раз";
 
@@ -46,9 +49,10 @@ void MoneyMoved();
 
 int64_t Spendable();
 std::shared_ptr<BankCard> CreditCard();
-int64_t CreditAvail();   // the credit card's free limit
-float Cashback();        // its share of a payment from the account
-int64_t TakeCashback();  // what this frame's payments brought; a refund takes it back
+int64_t CreditAvail();                     // the credit card's free limit
+inline constexpr double CardRate = 0.004;  // of its debt, each game day
+float Cashback();                          // its share of a payment from the account
+int64_t TakeCashback();                    // what this frame's payments brought; a refund takes it back
 
 // Notes where the money that Pay has just taken came from, and whether it went to another player.
 void TakePurses(OpenPayment& payment);

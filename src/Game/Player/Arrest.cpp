@@ -121,7 +121,8 @@ void Detain(const std::string& why) {
     if (Vip()) {
         if (Traveling()) EndTravel();
         Jail(CustodyMinutes, why);
-        Notify(AppId::Crime, "Задержан", why + ". VIP: имущество, деньги и статус бизнеса сохранены.");
+        Notify(AppId::Crime, "Задержан",
+               why + ". VIP: при задержании ничего не изъяли, статус бизнеса сохранён.");
         return MarkChanged();
     }
     const int64_t money = SeizeDirtyMoney();

@@ -137,7 +137,7 @@ void LoansDay(double) {
 void CreditCardDay(double) {
     auto card = CreditCard();
     if (!card || card->debt <= 0 || catchUp.bankRests) return;
-    card->debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * 0.004));
+    card->debt = Grown(card->debt, static_cast<int64_t>(static_cast<double>(card->debt) * CardRate));
     const int64_t least = LeastOfCard();
     if (PayBank(least, "Минимальный платёж по кредитке")) {
         card->overdueDays = 0;

@@ -104,7 +104,8 @@ Refusal TaxiCheck(const Car& car) {
     if (auto why = BusyWhy(car); !why.empty()) return why;
     const int32_t region = CarRegion(car);
     if (OnLineIn(region) >= PartnerCars && !HasTaxiPark(region))
-        return "Партнёрский парк берёт максимум 2 машины. Купите площадку для своего таксопарка";
+        return "Партнёрский парк берёт максимум 2 машины. Купите площадку для своего таксопарка в городе " +
+               RegionOf(region).city;
     if (car.cond < LeastCond) return "Нужно хорошее состояние (от 60%)";
     return UseCheck(car);
 }

@@ -1,8 +1,12 @@
 #include "UI/Cars/DrivingPage.h"
 
+#include <algorithm>
+
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/DrivingSchool.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -50,6 +54,14 @@ void Result(Ui& ui, const Exam& exam) {
     });
 }
 
+// The level from which somebody pays for driving with it
+int32_t JobsFrom(const std::string& cat) {
+    int32_t level = Data::MaxLevel;
+    for (auto& job : Data::Jobs())
+        if (job.cat == cat) level = std::min(level, job.level);
+    return level;
+}
+
 void CourseCard(Ui& ui, const Course& course) {
     const bool held = Has(course.cat);
     Ui card = ui.In(ui.Card());
@@ -60,6 +72,8 @@ void CourseCard(Ui& ui, const Course& course) {
     card.KV("Обучение", Fmt::Rub(course.price) + " · " + std::to_string(course.minutes) + " мин");
     card.KV("Требования", "от " + std::to_string(course.level) + " уровня" +
                               (course.need.empty() ? "" : ", категория " + course.need));
+    if (const int32_t jobs = JobsFrom(course.cat); jobs > std::max(course.level, Game::S->level))
+        card.KV("Подработка с ней", "с " + std::to_string(jobs) + " уровня");
     const auto why = CanStart(course);
     auto enrol = [&course] { Phone::I->Res(Start(course), "Обучение началось"); };
     card.Button(why.empty() ? "Записаться · " + Fmt::Short(course.price) : why, enrol, Btn::Primary, 50,

@@ -203,6 +203,7 @@ void OnReconnect() {
 
 // It shows at once, on its way.
 static void Say(const std::string& text, int64_t replyTo) {
+    if (win.channel == "global") Ideas::Mark("chat");
     Queue(win.channel, text, replyTo);
     OutRedraw();
     ScrollEnd();
@@ -218,7 +219,6 @@ void Send() {
     if (replyTo > 0) CancelReply();
     if (!OwnId()) return Tell(Net::NoLink, true);
     win.input->SetText("");
-    if (win.channel == "global") Ideas::Mark("chat");
     Say(text, replyTo);
 }
 

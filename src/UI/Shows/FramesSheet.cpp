@@ -69,7 +69,7 @@ void ForVip(Ui& ui, const std::string& worn) {
     U::LE(texts.Root, {.w = 0, .flexW = 1, .minW = 0});
     texts.W("Золотой венец с короной", 15, U::Wt::SemiBold, White);
     const bool vip = Net::IsVip(), on = worn == Vip.id;
-    texts.W(!vip ? "Только с активным VIP — нажмите, чтобы оформить"
+    texts.W(!vip ? "Только с активным VIP — нажмите, чтобы узнать о нём"
             : on ? "Надета · VIP носит её сам, пока не выберет другую"
                  : "Нажмите, чтобы надеть",
             12, U::Wt::Regular, vip ? Lux::Dim : Pale);
