@@ -216,6 +216,10 @@ TEST_F(BankruptcyTest, NoCarIsKeptWhenAllAreDear) {
     AddCarWorth(1'600'000);
     EXPECT_EQ(PlanBankruptcy().keepCar, nullptr);
     EXPECT_EQ(PlanBankruptcy().sellCars.size(), 1u);
+    const int64_t sold = PlanBankruptcy().Sold();
+    EXPECT_GT(sold, 0);
+    AddCarWorth(1'600'000)->stolen = true;
+    EXPECT_EQ(PlanBankruptcy().Sold(), sold) << "no court sells a wanted car";
 }
 
 }  // namespace

@@ -2,15 +2,19 @@
 #include "Game/Trade/Selling.h"
 
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Player/Reviews.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
 #include "Game/Trade/BuyerChat.h"
+#include "Game/Trade/Buyers.h"
+#include "Game/Trade/Buyout.h"
 #include "world.h"
 
 using namespace Game;
@@ -68,6 +72,39 @@ TEST_F(SellingTest, TheBooksOfASale) {
     }
     EXPECT_EQ(S->statSold, 2);
     EXPECT_EQ(S->statProfit, 1'150'000);
+}
+
+TEST_F(SellingTest, WhatACarBringsIsWhatSomebodyPays) {
+    EXPECT_EQ(Brings(*car), value);
+    auto dealers = AddCar(93);
+    dealers->dealer = true;
+    dealers->modsValue = 2 * M(*dealers).p1;
+    EXPECT_EQ(Brings(*dealers), Buyers::Most(*dealers, Buyers::Worth(*dealers, true, now)));
+
+    S->account = 100'000'000;
+    S->cash = 0;
+    auto truck = AddCar(72);
+    truck->paid = 200'000;
+    int64_t brings = Brings(*truck), account = S->account;
+    EXPECT_EQ(Dump(*truck, false), "");
+    EXPECT_EQ(S->account, account + brings);
+
+    for (const int32_t title : {Car::NoTitle, Car::Forged}) {
+        auto stolen = AddCar(93);
+        stolen->stolen = true;
+        stolen->pts = title;
+        brings = Brings(*stolen), account = S->account;
+        EXPECT_EQ(Legalize(*stolen), "");
+        EXPECT_EQ(S->account + Value(*stolen), account + brings) << title;
+    }
+    auto wreck = AddCar();
+    wreck->cond = 5;
+    wreck->stolen = true;
+    wreck->pts = Car::NoTitle;
+    ASSERT_LT(Value(*wreck), LegalFee(*wreck)) << "nobody makes it legal";
+    brings = Brings(*wreck);
+    EXPECT_EQ(Chop(*wreck), "");
+    EXPECT_EQ(S->cash, brings);
 }
 
 TEST_F(SellingTest, OnlyAFreeCarIsListed) {
@@ -180,7 +217,6 @@ TEST_F(SellingTest, AMeetingEndsInASaleAtTheAgreedPriceOrALittleLess) {
     }
     EXPECT_NEAR(haggled, 105, 40);
     EXPECT_EQ(S->sellerReviews.size(), 30u);
-    EXPECT_NEAR(SellerRating(), 4.8, 0.4);
     EXPECT_EQ(S->bestDeal, 400'000);
 }
 

@@ -50,6 +50,7 @@ TEST_F(Documents, ShowWhatACarLacks) {
     OpenPapers(stolen);
     EXPECT_TRUE(driver.Sees("дубликат не выдадут"));
     EXPECT_FALSE(driver.Sees("Получить дубликат"));
+    EXPECT_TRUE(driver.Sees("Сначала нужен ПТС")) << "before he insures it for nothing";
     Phone::I->Back();
     driver.Wait(0.6);
 

@@ -6,8 +6,11 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Tuning.h"
+#include "Game/Fmt.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Selling.h"
+#include "Game/Transport/Transit.h"
 #include "UI/Cars/PerfUi.h"
 #include "UI/Widgets.h"
 #include "game/add_car.h"
@@ -59,6 +62,20 @@ TEST_F(Garage, ListsManyCarsAPageAtATime) {
     Open();
     EXPECT_TRUE(driver.Sees("Вид: плитка"));
     EXPECT_EQ(Shown(), 20);
+}
+
+// Its page says the same.
+TEST_F(Garage, PromisesForAStolenCarOnlyWhatItBrings) {
+    auto car = AddCar(Game::ModelByName("Nissan Skyline GT-R R34"), 80);
+    car->stolen = true;
+    const auto price = Engine::Strings::Replace(Fmt::Short(Game::Brings(*car)), Fmt::NB, " ");
+    ASSERT_LT(Game::Brings(*car), Game::Value(*car));
+    for (int view : {0, 1}) {
+        GarageApp::choice->view = view;
+        Open();
+        EXPECT_TRUE(driver.Sees(view ? price : "80% · " + price)) << price;
+        Phone::I->GoHome();
+    }
 }
 
 TEST_F(Garage, FiltersAndCountsAlike) {
@@ -153,6 +170,25 @@ TEST_F(Garage, ShowsFreePlacesAndMovesToABiggerOne) {
     EXPECT_FALSE(driver.Sees("Переехать"));
 }
 
+TEST_F(Garage, PromisesWhatACarrierReallyAdds) {
+    Game::S->location = 5;  // where he is, the market is open to him
+    for (const int32_t model : {93, 72}) {
+        auto car = AddCar(model);
+        car->paid = 300'000;
+        auto moved = ::AddCar(*car);
+        const int64_t before = Game::Brings(*car), cost = Game::TransitCost(*car, 5);
+        EXPECT_EQ(Game::StartTransit(*moved, 5), "");
+        Game::FinishTransit(*moved);
+        Open();
+        GarageApp::TransitSheet(car);
+        driver.Wait(0.6);
+        const auto gain = Fmt::RubSigned(Game::Brings(*moved) - before - cost);
+        EXPECT_TRUE(driver.Sees(Engine::Strings::Replace(gain, Fmt::NB, " "))) << gain;
+        Phone::I->Back();
+        driver.Wait(0.6);
+    }
+}
+
 TEST_F(Garage, RearrangesItsBays) {
     auto a = AddCar(), b = AddCar(), c = AddCar();
     Open();
@@ -178,9 +214,11 @@ TEST_F(Garage, TellsWhatACarIsDoingOrCanDo) {
     EXPECT_TRUE(driver.Sees("В порядке"));
     EXPECT_TRUE(driver.Sees("−999"));  // the loss
     EXPECT_TRUE(driver.Sees("Госвыкуп"));
-    EXPECT_TRUE(driver.Sees("Нужна недвижимость в другом регионе"));
+    EXPECT_TRUE(driver.Sees("Нужна квартира или дом в другом регионе"));
+    EXPECT_TRUE(driver.Sees("Рыночная цена"));
     car->stolen = true;
     Refresh();
+    EXPECT_FALSE(driver.Sees("Рыночная цена")) << "which nobody pays for it";
     EXPECT_FALSE(driver.Sees("Госвыкуп"));
     EXPECT_TRUE(driver.Sees("На разборку"));
     car->state = CarState::Listed;

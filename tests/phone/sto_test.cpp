@@ -1,6 +1,10 @@
 // The service station.
 #include "Apps/Sto/StoApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/Workshop.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Selling.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 
@@ -34,6 +38,19 @@ TEST_F(ServiceStation, OffersWhatHelps) {
     Phone::I->RefreshNow();
     driver.Wait(0.2);
     EXPECT_FALSE(driver.Sees("−"));
+}
+
+// The state pays for a lorry by what it has cost, and that includes its repairs.
+TEST_F(ServiceStation, PromisesWhatARepairReallyAdds) {
+    for (const int32_t model : {0, 72}) {
+        auto car = AddCar({.model = model, .cond = 30, .paid = 150'000}), repaired = AddCar(*car);
+        const auto& service = Data::Sto()[1];
+        EXPECT_EQ(Game::StartSto(*repaired, service), "");
+        Game::FinishWork(*repaired);
+        OpenPage([id = car->id](Ui& ui) { StoApp::CarPage(ui, id); }, AppId::Sto);
+        const auto gain = Fmt::RubSigned(Game::Brings(*repaired) - Game::Brings(*car));
+        EXPECT_TRUE(driver.Sees(Engine::Strings::Replace(gain, Fmt::NB, " "))) << gain;
+    }
 }
 
 TEST_F(ServiceStation, KeepsACarUntilItIsReady) {

@@ -116,7 +116,7 @@ void Ask(const Offer& offer) {
         "Перевести деньги?",
         Strings::Format("{0} за {1}.\nПродавец {2}, рейтинг {3}. Шанс кидалова ≈ {4}.",
                         {Plates::Pretty(offer->num, offer->reg), Fmt::Rub(offer->price), offer->seller,
-                         Fmt::Rating(offer->rating), Fmt::Pct((5 - offer->rating) * 3.5f)}),
+                         Fmt::Rating(offer->rating), Fmt::Pct(Game::BuyingRisk(*offer) * 100)}),
         {{"Отмена", {}, Btn::Secondary}, {"Перевести", transfer, Btn::Primary}});
 }
 

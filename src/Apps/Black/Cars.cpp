@@ -6,11 +6,13 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BlackCars.h"
 #include "Game/Trade/Buyout.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -48,7 +50,8 @@ void Offer(Ui& ui, const Game::BlackCar& offer) {
     row.TwoLine(NameOf(offer) + ", " + std::to_string(offer.year),
                 Fmt::Km(offer.mileage) + " (по документам) · продавец " + offer.seller, 15, White, Lux::Dim);
     row.Fixed(Fmt::Rub(offer.price), 16, App::Pink, 120, Align::MiddleRight, FontStyle::Bold);
-    box.Label("Рыночная стоимость чистой машины ≈ " + Fmt::Short(offer.value) +
+    box.Label("Рыночная стоимость чистой машины ≈ " + Fmt::Short(offer.value) + ", легализация ≈ " +
+                  Fmt::Short(offer.legal) +
                   " · состояние «на глаз»: " + Strings::Lower(Data::CondState(offer.cond)),
               12, ui.T.sub);
     const bool enough = Game::S->cash >= offer.price;
@@ -64,12 +67,14 @@ void Forge(const CarPtr& car) {
         if (!same) return;
         Phone::I->Res(Game::ForgePts(*car), "ПТС готов. Теперь — в Госслугу");
     };
-    Phone::I->Alert(
-        "Заказать поддельный ПТС?",
-        Game::CarName(*car) +
-            ". При постановке на учёт подделку могут выявить (≈50%) — машину изымут и выпишут штраф до "
-            "150 000 ₽.",
-        {{"Отмена", {}, Btn::Secondary}, {"Заказать", order, Btn::Primary}});
+    const auto lost = Game::LostIfCaught();
+    Phone::I->Alert("Заказать поддельный ПТС?",
+                    Game::CarName(*car) +
+                        (car->stolen ? " останется в розыске, а легализация подорожает" : "") +
+                        ". При постановке на учёт подделку могут выявить (≈50%): машину изымут, штраф до "
+                        "150\u00A0000\u00A0₽, а вас могут задержать." +
+                        (lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + "."),
+                    {{"Отмена", {}, Btn::Secondary}, {"Заказать", order, Btn::Primary}});
 }
 
 void Untitled(Ui& ui, const CarPtr& car) {
@@ -78,13 +83,14 @@ void Untitled(Ui& ui, const CarPtr& car) {
     Ui row = box.In(box.Row(-1, 12));
     Lux::EmblemLE(row.Root, car->stolen ? App::R : App::M, car->stolen ? Ic::Key : Ic::Doc, 42, 1,
                   car->stolen ? MaybeColor(App::Pink) : MaybeColor());
-    row.TwoLine(Game::CarName(*car), car->stolen ? "В угоне · VIN перебьют" : "Документы утеряны", 15, White,
-                Lux::Dim);
-    const int64_t value = Game::Value(*car);
-    Lux::KV(box, "Цена сейчас", Fmt::Rub(value), {}, 15);
-    Lux::KV(box, "С ПТС будет",
-            Fmt::Rub(static_cast<int64_t>(static_cast<double>(value) / Game::PtsK(Car::NoTitle))), App::Green,
-            15);
+    row.TwoLine(Game::CarName(*car), car->stolen ? "В угоне · и с ПТС не продать" : "Документы утеряны", 15,
+                White, Lux::Dim);
+    if (!car->stolen) {  // which nobody buys, with whatever title
+        Car titled = *car;
+        titled.pts = Car::Forged;
+        Lux::KV(box, "Цена сейчас", Fmt::Rub(Game::Brings(*car)), {}, 15);
+        Lux::KV(box, "С ПТС будет", Fmt::Rub(Game::Brings(titled)), App::Green, 15);
+    }
     Lux::WideButton(
         box, "Сделать ПТС · " + Fmt::Rub(Game::ForgePtsPrice(*car)), App::R, true, 42, [car] { Forge(car); },
         true, Ic::Doc, 14);

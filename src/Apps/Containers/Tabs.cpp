@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Apps/Containers/ContainersApp.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
@@ -9,6 +10,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Boxes.h"
+#include "Game/Transport/Transit.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
 #include "UI/Reveal/BoxReveal.h"
@@ -66,6 +68,7 @@ void Won(Ui& ui, const BoxPtr& box) {
             if (Game::BoxArrived(*box)) Game::MarkChanged();  // now it can be opened
         });
     }
+    if (const auto away = Game::StaysAway(box->model); !away.empty()) card.Sub(Strings::Trim(away));
     auto open = Lux::WideButton(
         card, "Вскрыть контейнер", LuxMetal::Gold, true, 50, [box] { Open(box); }, true, Ic::Key, 16);
     auto pulse = open->Add<Pulse>();

@@ -8,6 +8,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Trade/Selling.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Trade/Wheel.h"
 #include "UI/Online/UnderWay.h"
@@ -169,7 +170,7 @@ void AskSpinCars(const CarStake& stake) {
     int64_t worth = 0;
     for (auto& car : stake.cars) {
         names += (names.empty() ? "" : ", ") + Game::CarName(*car);
-        worth += Game::Value(*car);
+        worth += Game::Brings(*car);
     }
     const auto count = static_cast<int64_t>(stake.cars.size());
     Phone::I->Alert(Strings::Literal(one ? "Поставить " + names + "?"

@@ -10,7 +10,9 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyout.h"
 #include "Game/Transport/TaxiLicense.h"
+#include "Game/Transport/TaxiPark.h"
 #include "UI/Links.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -43,20 +45,26 @@ void Registration(Ui& ui, const Car& car) {
         Widgets::Sts(ui, car);
         return;
     }
-    const bool insured = Game::OsagoOk(car);  // without it nobody registers the car
+    // Without both nobody registers the car, and a stolen one gets no title: he is to insure none in vain.
+    const bool titled = car.pts != Car::NoTitle, insured = Game::OsagoOk(car);
     Missing(ui, "#24170A", Amber, "Машина не на учёте",
-            insured ? "СТС появится после регистрации в Госслуге" : "Сначала оформите ОСАГО — полис ниже")
-        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, insured, 15);
+            !titled   ? "Сначала нужен ПТС"
+            : insured ? "СТС появится после регистрации в Госслуге"
+                      : "Сначала оформите ОСАГО — полис ниже")
+        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, titled && insured, 15);
 }
 
+// A forged title would not end the search for it.
 void TitleOfStolen(Ui& ui, Ui& card, const Car& car) {
-    card.Button("Чёрный рынок → Документы", Leave(ui, AppId::Black), Btn::Glass, 44, true, 14);
-    auto legalize = [leave = Leave(ui, AppId::Crime)] {
-        Phone::I->AppOf(AppId::Crime)->Tab = 2;
-        leave();
+    auto way = [&](const std::string& label, AppId app, int tab) {
+        auto go = [leave = Leave(ui, app), app, tab] {
+            Phone::I->AppOf(app)->Tab = tab;
+            leave();
+        };
+        card.Button(label, go, Btn::Glass, 44, true, 14);
     };
-    card.Button("Легализовать в «Темках» · " + Fmt::Short(Game::LegalFee(car)), legalize, Btn::Glass, 44,
-                true, 14);
+    way("Легализовать в «Темках» · " + Fmt::Short(Game::LegalFee(car)), AppId::Crime, 2);
+    way("Сдать на разборку · +" + Fmt::Short(Game::ChopPrice(car)), AppId::Black, 4);
 }
 
 void Title(Ui& ui, const CarPtr& car) {
@@ -75,14 +83,19 @@ void Title(Ui& ui, const CarPtr& car) {
         15, Ic::Doc);
 }
 
+const char* About(const Car& car, bool kasko) {
+    if (!kasko)
+        return "Обязательно для учёта, аренды и такси. Срок — выбранный выше. Цена зависит от мощности и региона.";
+    return Game::Passenger(car)
+               ? "Защита от арендаторов: при угоне выплата 80% стоимости, при ДТП — 80% ущерба. "
+                 "3% от цены машины."
+               : Game::KaskoPaysFor;
+}
+
 void Insurance(Ui& ui, const CarPtr& car, bool kasko) {
     ui.Section(kasko ? "КАСКО" : "ОСАГО");
     Widgets::Policy(ui, *car, kasko);
-    ui.Sub(kasko ? "Защита от арендаторов: при угоне выплата 80% стоимости, при ДТП — 80% ущерба. 3% от цены "
-                   "машины."
-                 : "Обязательно для учёта, аренды и такси. Срок — выбранный выше. Цена зависит от мощности и "
-                   "региона.",
-           12);
+    ui.Sub(About(*car, kasko), 12);
     Links::PolicyButton(ui, car, kasko);
 }
 

@@ -4,6 +4,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Widgets.h"
 
 using namespace Engine;
@@ -42,9 +43,9 @@ void SortBy(BayList& bays, int32_t sort) {
     auto key = [sort](const Car& car) -> double {
         switch (sort) {
             case Dearest:
-                return -static_cast<double>(Game::Value(car));
+                return -static_cast<double>(Game::Brings(car));
             case Cheapest:
-                return static_cast<double>(Game::Value(car));
+                return static_cast<double>(Game::Brings(car));
             case ByCondition:
                 return -car.cond;
             case Newest:

@@ -10,6 +10,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Cars/Rarity.h"
 #include "UI/Kit/Ellipsis.h"
 #include "UI/Phone.h"
@@ -79,7 +80,7 @@ void BayViews::Row(ListUi& list, const Bay& bay, const Ui& page) {
     Ellipsis::Line(texts, StatusLine(car), 12, Widgets::StateColor(car, th), U::Wt::Regular);
 
     auto figures = Column(row, 2, 88, Align::UpperRight);
-    U::TxtW(figures, Fmt::Short(Game::Value(car)), 14, th.text, Align::MiddleRight, U::Wt::Bold)
+    U::TxtW(figures, Fmt::Short(Game::Brings(car)), 14, th.text, Align::MiddleRight, U::Wt::Bold)
         ->SetWrap(false);
     U::TxtW(figures, Fmt::Pct(car.cond), 11, Data::CondColor(car.cond), Align::MiddleRight, U::Wt::Medium);
     Opens(row, car, page, 0.985f);
@@ -106,7 +107,7 @@ void BayViews::Tile(Ui grid, const Bay& bay, const Ui& page) {
         if (h > 0) U::LE(label, h);
     };
     line(Game::CarName(car), 14, th.text, U::Wt::SemiBold, 20);
-    line(Fmt::Pct(car.cond) + " · " + Fmt::Short(Game::Value(car)), 12, Data::CondColor(car.cond),
+    line(Fmt::Pct(car.cond) + " · " + Fmt::Short(Game::Brings(car)), 12, Data::CondColor(car.cond),
          U::Wt::Medium, -1);
     line(Game::StateName(car), 11, Widgets::StateColor(car, th), U::Wt::Medium, 16);
     if (Away(car)) line(CityOf(car), 11, th.sub, U::Wt::Regular, -1);

@@ -5,12 +5,12 @@
 #include "Apps/Garage/BayViews.h"
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Garage.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Kit/SteadyRows.h"
 #include "UI/Phone.h"
@@ -75,7 +75,7 @@ void Gate(Ui& ui, const BayList& bays) {
     Ui in = ui.In(inside);
     Address(in);
     int64_t worth = 0;
-    for (auto& bay : bays) worth += Game::Value(*bay.car);
+    for (auto& bay : bays) worth += Game::Brings(*bay.car);
     Ui stats = in.In(in.Grid(3, 66, 8));
     auto of = [](size_t have, size_t all) { return std::to_string(have) + "/" + std::to_string(all); };
     stats.Stat(Ic::Car, "Места", std::to_string(Count(bays)) + "/" + std::to_string(Game::Slots()),
@@ -120,8 +120,10 @@ void Filters(Ui& ui, const BayList& bays) {
         return std::to_string(
             std::ranges::count_if(bays, [&](auto& bay) { return Bays::Passes(*bay.car, filter); }));
     };
+    const auto onOffer = Game::S->netHeld.size();
     ui.Sub(Format("Свободных {0} · в работе {1} · в коллекции {2}",
-                  {passing(Bays::Free), passing(Bays::AtWork), passing(Bays::Collection)}),
+                  {passing(Bays::Free), passing(Bays::AtWork), passing(Bays::Collection)}) +
+               (onOffer > 0 ? " · в сделках " + std::to_string(onOffer) : ""),
            12);
 }
 
@@ -212,7 +214,9 @@ void GarageApp::Bays(Ui& ui) {
     Links(ui);
     ui.Section(Format("Парковочные места · {0}/{1}", {std::to_string(cars), std::to_string(Game::Slots())}));
     if (cars == 0) {
-        ui.Sub("Гараж пуст. Купите первую машину на аукционе — дешёвые ВАЗы попадаются часто.");
+        const auto onOffer = Game::S->netHeld.size();
+        ui.Sub(onOffer > 0 ? "Гараж пуст. В сделках: " + std::to_string(onOffer)
+                           : "Гараж пуст. Купите первую машину на аукционе — дешёвые ВАЗы попадаются часто.");
     } else {
         Filters(ui, bays);
         Orders(ui, ListView(cars));

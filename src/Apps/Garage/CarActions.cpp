@@ -98,6 +98,6 @@ void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
     const bool elsewhere = std::ranges::any_of(
         Game::UnlockedRegions(), [here = Game::CarRegion(*car)](int32_t region) { return region != here; });
     act(Ic::Truck, "#A78BFA", "Перегнать", "В другой регион автовозом",
-        elsewhere ? "" : "Нужна недвижимость в другом регионе", [car] { GarageApp::TransitSheet(car); });
+        elsewhere ? "" : "Нужна квартира или дом в другом регионе", [car] { GarageApp::TransitSheet(car); });
     act(Ic::Doc, "#60A5FA", "Документы", Papers(*car), "", [car] { Links::CarDocs(car); });
 }

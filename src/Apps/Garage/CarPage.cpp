@@ -16,6 +16,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
 #include "Net/Sync/Social.h"
 #include "UI/Cars/PerfUi.h"
 #include "UI/Cars/Rarity.h"
@@ -136,12 +137,12 @@ void Diagnosis(Ui& ui, const Car& car) {
 }
 
 void Finances(Ui& ui, const Car& car) {
-    const int64_t value = Game::Value(car), profit = value - car.paid - car.invested;
+    const int64_t price = Game::Brings(car), profit = price - car.paid - car.invested;
     ui.Section("Финансы");
     Ui card = ui.In(ui.Card());
     card.KV("Куплено за", Fmt::Rub(car.paid));
     card.KV("Вложено в ремонт", Fmt::Rub(car.invested));
-    card.KV("Рыночная цена", Fmt::Rub(value), ui.T.accent2);
+    card.KV(price == Game::Value(car) ? "Рыночная цена" : "Продажа принесёт", Fmt::Rub(price), ui.T.accent2);
     card.Sep();
     card.KV("Потенциальная прибыль", Fmt::RubSigned(profit), profit < 0 ? GarageApp::Red : GarageApp::Green,
             16);

@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
+#include "Game/Trade/Buyers.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -24,7 +25,9 @@ struct Winding {
         return std::clamp(static_cast<int32_t>(thousands) * 1000, min, std::max(min, max - 1000));
     }
     std::string Premium() const {
-        return "до +" + Fmt::UpTo((Game::OdoKAfter(*car, Target()) - 1) * 100, 1) + "%";
+        const auto limit = static_cast<double>(Game::Buyers::Limit(*car));  // they may pay that already
+        const double room = std::max(0.0, limit / static_cast<double>(Game::Value(*car)) - 1);
+        return "до +" + Fmt::UpTo(std::min(room, Game::OdoKAfter(*car, Target()) - 1) * 100, 1) + "%";
     }
 };
 

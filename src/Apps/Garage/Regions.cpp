@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
 #include "Game/Transport/TaxiPark.h"
 #include "Game/Transport/Transit.h"
 #include "Game/Transport/Travel.h"
@@ -92,10 +93,11 @@ std::vector<int32_t> OnlyCarsIn(const std::vector<int32_t>& open) {
 
 void TargetCard(Ui& ui, const std::shared_ptr<Car>& car, int32_t to) {
     const int32_t from = Game::CarRegion(*car);
-    const int64_t cost = Game::TransitCost(*car, to), value = Game::Value(*car);
-    const auto there =
-        static_cast<int64_t>(static_cast<float>(value) / Game::RegCoef(from) * Game::RegCoef(to));
-    const int64_t gain = there - value - cost;
+    const int64_t cost = Game::TransitCost(*car, to);
+    Car moved = *car;  // its upgrades cost the same everywhere
+    moved.region = to;
+    moved.invested += cost;
+    const int64_t there = Game::Brings(moved), gain = there - Game::Brings(*car) - cost;
     auto card = ui.In(ui.Card(14, 6));
     auto head = card.In(card.Row(-1, 12));
     head.IconBadge(Ic::Truck, Violet, 38);
@@ -124,7 +126,7 @@ void GarageApp::RegionsTab(Ui& ui) {
     RussiaMap::Create(ui,
                       {.height = 230, .routes = std::move(carriers), .title = "Автовозы", .cities = regions});
     ui.Sub(
-        "Перегоняйте машины туда, где они дороже. Регион открывается для торговли, когда у вас там есть "
+        "Перегоняйте машины туда, где они дороже. Регион открывается для перегона, когда у вас там есть "
         "квартира или дом (прописка) — купите в «Недвижимости».");
     ui.Section("Мои регионы");
     for (int32_t region : regions) RegionCard(ui, region);
@@ -152,10 +154,10 @@ void GarageApp::TransitSheet(const std::shared_ptr<Car>& car) {
             if (targets.empty())
                 return ui.Empty(
                     Ic::Globe, "Нет других регионов",
-                    "Купите квартиру или дом в другом регионе в «Недвижимости» — там можно будет продавать и "
-                    "покупать машины.");
+                    "Купите квартиру или дом в другом регионе в «Недвижимости» — туда можно будет "
+                    "перегонять машины.");
             ui.Sub(Game::CarName(*car) + " сейчас в городе " + Game::RegionOf(Game::CarRegion(*car)).city +
-                   ". Цена в регионе ≈ " + Fmt::Rub(Game::Value(*car)) + ".");
+                   ". Цена в регионе ≈ " + Fmt::Rub(Game::Brings(*car)) + ".");
             for (int32_t target : targets) TargetCard(ui, car, target);
         },
         &th);

@@ -39,6 +39,10 @@ void Notice(Ui& card, const Car& car, const WorkOp& op, const Game::Refusal& why
     } else if (!why.empty() && car.state == CarState::Idle) {
         const bool done = why.starts_with("Уже сделано");
         card.W(why, 12, U::Wt::Medium, done ? GarageApp::Green : Signal::Amber);
+    } else if (why.empty() && op.belowCond <= 100 && (op.needKm < 1 || Game::RealKm(car) < op.needKm)) {
+        // Another repair may lift the car above it: then this one is refused.
+        card.W("Только пока состояние ниже " + Fixed(op.belowCond, 0) + "%", 12, U::Wt::Medium,
+               Signal::Amber);
     }
 }
 
@@ -81,6 +85,7 @@ void GarageApp::WorkPage(Ui& ui, int32_t carId) {
                 "Ремонт в своём гараже вдвое дешевле СТО, но нужны инструменты. Каждая работа делается по "
                 "регламенту: ТО — раз в 10 000 км, подвеска — раз в 30 000 км и только если она изношена, "
                 "и\u00A0т.\u00A0д.");
+    if (car->stolen) ui.Sub("Сначала легализуйте её в «Темках»: угнанную не купят.", 12);
     if (car->state == CarState::Work) UnderWay(ui, *car);
     for (size_t i = 0; i < Data::Ops().size(); ++i) Operation(ui, car, i);
 }

@@ -39,7 +39,7 @@ void GosApp::BuyoutPage(Ui& ui) {
     constexpr auto key = "gos.buyout";
     constexpr int step = 20;
     ui.Sub("Государство выкупает транспорт моментально, без объявлений и торга: деньги сразу" +
-           Game::HowPaid(" на счёт") + ". Угнанные машины не принимаются — только разборка на Чёрном рынке.");
+           Game::HowPaid(" на счёт") + ". Угнанные машины не принимаются.");
     auto cars = Game::S->cars;
     if (cars.empty())
         return ui.Empty(Ic::Car, "Нет транспорта", "Купите машину на аукционе, в автосалоне или у игроков.");

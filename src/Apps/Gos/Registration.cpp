@@ -202,6 +202,11 @@ void WithPlate(Ui& card, const CarPtr& car) {
 }
 
 void WithoutPlate(Ui& card, const CarPtr& car) {
+    if (car->pts == Car::NoTitle) {  // before he pays for a policy
+        card.Button(
+            "Нет ПТС · открыть документы", [car] { Links::CarDocs(car); }, Btn::Glass, 44, true, 14, Ic::Doc);
+        return;
+    }
     const bool insured = Game::OsagoOk(*car), owes = Game::TotalTaxDebt() > TaxDebtLimit;
     Ui chips = card.In(card.Row(-1, 8));
     chips.Chip(insured ? "ОСАГО действует" : "Нет ОСАГО", insured ? Fine : GosApp::Red);

@@ -127,8 +127,8 @@ void LiveAuctionApp::Sell(Ui& ui) {
     Ui hero = ui.In(ui.Hero(U::Hex("#7A0F22"), U::Hex("#2A0710")));
     hero.W("Выставить на аукцион", 22, U::Wt::Bold, White);
     hero.W(Strings::Format(
-               "Старт — от {0} до {1}% рыночной цены, покупатели поднимут цену сами. Если ставок не будет — "
-               "машина вернётся в гараж. У игрока на торгах одна машина за раз.",
+               "Старт — от {0} до {1}% рыночной цены. Машина уйдёт и за одну ставку, а без ставок вернётся в "
+               "гараж. У игрока на торгах одна машина за раз.",
                {std::to_string(NPLotReq::StartsFrom), std::to_string(NPLotReq::StartsTo)}),
            13, U::Wt::Regular, White.WithAlpha(0.78f));
     const auto live = MyLive();

@@ -2,7 +2,6 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/PlayerSheet.h"
@@ -106,6 +105,12 @@ Car AsSeen(const NListing& l) {
             .pts = l.pts};
 }
 
+// To a buyer it is worth what it will be at his home, where it is delivered.
+int64_t EstimateFor(Car car, bool seller) {
+    if (!seller) car.region = Game::S->region;
+    return Estimate(car);
+}
+
 }  // namespace
 
 void ListingPage(Ui& ui, int64_t id) {
@@ -115,7 +120,7 @@ void ListingPage(Ui& ui, int64_t id) {
     const Then reload = [] { listings.Expire(); };
     const auto& l = *reply->listing;
     const auto car = NetGame::Load(l.car);
-    const int64_t value = Game::Value(car ? *car : AsSeen(l));
+    const int64_t value = EstimateFor(car ? *car : AsSeen(l), l.seller == MyId());
     PhotoBlock(ui, reply->listing, car.get());
     PriceBox(ui, l, value);
     Passport(ui, l, car.get(), value);

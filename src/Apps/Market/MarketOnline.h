@@ -128,6 +128,9 @@ void EditSheet(const ListingPtr& listing);
 
 std::shared_ptr<Car> CarOf(int64_t listing);  // of his own; none when it is not known here
 
+// "Оценка рынка": what the car brings here. Commercial vehicles go to players alone, at their value.
+int64_t Estimate(const Car& car);
+
 // What becomes of a car at that price
 struct PriceHint {
     const char* text;

@@ -1,4 +1,5 @@
 // Offering a car: which one, at what price and with what words.
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
@@ -16,6 +17,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyers.h"
+#include "Game/Trade/Selling.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
@@ -67,7 +69,7 @@ Game::OfPlayer<std::map<int32_t, std::string>> texts;  // by car; a sheet that i
 class Draft : public std::enable_shared_from_this<Draft> {
   public:
     explicit Draft(std::shared_ptr<Car> car)
-        : car_(std::move(car)), value_(Game::Value(*car_)), most_(MostPaid(*car_)) {
+        : car_(std::move(car)), value_(Estimate(*car_)), most_(MostPaid(*car_)) {
         Choose(2);
     }
     void Open() {
@@ -80,6 +82,7 @@ class Draft : public std::enable_shared_from_this<Draft> {
         markup_ = markup;
         const float share = Markups[static_cast<size_t>(markup)].share;
         price_ = Priced(share, value_);
+        if (share <= 1) price_ = std::min(price_, value_);  // for a dealer's car nobody pays a rouble more
     }
     void Rebuild() {
         if (auto sheet = view_.lock()) sheet->Rebuild();
@@ -114,6 +117,10 @@ void Draft::Build(Ui& ui) {
         [self = shared_from_this()] { self->Publish(); }, !publishing_, Ic::Check, 16);
     ui.Sub("Пока машина продаётся, её нет в гараже. Снять объявление можно в любой момент во вкладке «Мои».",
            11);
+    if (Game::Vip() && std::ssize(Game::S->netHeld) >= Game::UsualListings)
+        ui.Sub(
+            "Больше трёх объявлений — только с VIP. Закончится он — лишние машины сразу купят по рыночной цене.",
+            11);
 }
 
 void Draft::Facts(Ui& ui) {
@@ -162,7 +169,8 @@ void Draft::PriceChoice(Ui& ui) {
 
 void Draft::AskPrice() {
     Widgets::AmountSheet(
-        "Цена", "Оценка рынка " + Fmt::Rub(value_), NListReq::MostTimesWorth * value_, NListReq::Least,
+        "Цена", "Оценка рынка " + Fmt::Rub(value_), NListReq::MostTimesWorth * Game::Value(*car_),
+        NListReq::Least,
         [self = shared_from_this()](int64_t amount) {
             self->price_ = amount;
             self->markup_ = -1;
@@ -233,7 +241,8 @@ bool CanBeSold(const Car& car) { return car.state == CarState::Idle && !car.stol
 
 }  // namespace
 
-PriceHint HintFor(const Car& car, int64_t price) { return HintFor(price, Game::Value(car), MostPaid(car)); }
+int64_t Estimate(const Car& car) { return Game::Buyers::Want(car) ? Game::Brings(car) : Game::Value(car); }
+PriceHint HintFor(const Car& car, int64_t price) { return HintFor(price, Estimate(car), MostPaid(car)); }
 
 void SellSheet(const std::shared_ptr<Car>& car) {
     if (auto refusal = WhyNotSold(*car); !refusal.empty()) return Phone::I->Toast(refusal, true);
@@ -254,7 +263,7 @@ void PickCar() {
                       Game::CarName(*car),
                       Strings::Format("{0} · {1}% · рынок {2}",
                                       {Fmt::Km(car->mileage), std::to_string(std::lrint(car->cond)),
-                                       Fmt::Short(Game::Value(*car))}),
+                                       Fmt::Short(Estimate(*car))}),
                       "", [car, close = ui.Close] {
                           close();
                           SellSheet(car);

@@ -2,8 +2,10 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
+#include "Game/Transport/Transit.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/BrandCars.h"
 #include "UI/Phone.h"
@@ -16,8 +18,7 @@ static void Send(const NBrand& brand, const NBModel& model, int32_t color) {
     if (MyBrandApp::asking.MustWait()) return;
     NetGame::BuyBrandCar(brand, model, color, MyBrandApp::asking.Until([](const std::string& why) {
         if (why.empty()) Sfx::Win();
-        Phone::I->Toast(why.empty() ? "Поздравляем с покупкой! Машина ждёт в гараже" : Strings::Literal(why),
-                        !why.empty());
+        Phone::I->Toast(why.empty() ? "Поздравляем с покупкой!" : Strings::Literal(why), !why.empty());
         MyBrandApp::data.Expire();
     }));
 }
@@ -30,6 +31,7 @@ void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t co
     Phone::I->Alert(
         "Купить " + Strings::Literal(model.name) + "?",
         Format("Новая, {0} года, у дилера {1}. Со счёта спишется {2}.",
-               {std::to_string(CustomCars::ModelYear), Strings::Literal(brand.name), Fmt::Rub(model.price)}),
+               {std::to_string(CustomCars::ModelYear), Strings::Literal(brand.name), Fmt::Rub(model.price)}) +
+            Game::BesidesAccount(model.price) + Game::StaysAway(model.baseModel),
         {{"Отмена", {}, Btn::Ghost}, {"Купить", [=] { Send(brand, model, color); }, Btn::Primary}});
 }

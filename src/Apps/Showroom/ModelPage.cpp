@@ -11,6 +11,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Showroom.h"
+#include "Game/Transport/Transit.h"
 #include "Net/Sync/Social.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -83,7 +84,7 @@ void Facts(Ui& ui, int32_t model) {
     card.KV("Пробег", choice->year < Data::ThisYear ? "до 60 км (складской)" : "до 30 км");
     card.KV("ПТС", "Электронный, оригинал");
     card.KV("Учёт и ОСАГО", "Оформите в Госслуге");
-    const int32_t free = Game::FreeSlots();
+    const int32_t free = std::max(Game::FreeSlots(), 0);
     card.KV("Свободных мест в гараже", Fmt::Plain(free), free > 0 ? Green : Red);
     if (const int32_t count = Net::CarCount(model); count >= 0)
         card.KV("Таких машин на сервере", Fmt::Num(count) + " шт.");
@@ -106,7 +107,7 @@ void Buy(int32_t model) {
                     Format("{0} {1} г., {2}.\nК оплате {3}",
                            {Data::At(Data::Cars(), model).name, Fmt::Plain(choice->year),
                             Strings::Lower(Art::CarColorName[choice->paint]), Fmt::Rub(price)}) +
-                        terms,
+                        terms + Game::StaysAway(model),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 

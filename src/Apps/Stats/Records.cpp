@@ -9,7 +9,7 @@
 #include "Game/Player/Possessions.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
-#include "Game/Trade/BuyerChat.h"
+#include "Net/Link/Session.h"
 #include "UI/Kit/Charts.h"
 
 using namespace Engine;
@@ -28,6 +28,11 @@ void Tiles(Ui& ui, const std::vector<Tile>& tiles) {
     for (auto& tile : tiles) grid.Stat(tile.icon, tile.title, tile.value, tile.color);
 }
 
+// By the players who have bought from him
+std::string SellerRating() {
+    return Net::Me && Net::Me->ratingCount > 0 ? Fmt::Rating(Net::Me->sellerRating) : "—";
+}
+
 void Lifetime(Ui& ui) {
     const auto& s = *Game::S;
     Tiles(ui, {{Ic::Cash, "Заработано всего", Fmt::Short(s.statEarned), App::Green},
@@ -37,7 +42,7 @@ void Lifetime(Ui& ui) {
                {Ic::Briefcase, "Смен подработки", std::to_string(s.statJobs), U::Hex("#FB923C")},
                {Ic::Route, "Логистика", Fmt::Short(s.statLogistics), App::Sky},
                {Ic::Pin, "Проехано", App::Km(s.statKm), App::Pink},
-               {Ic::Star, "Рейтинг продавца", Fmt::Rating(Game::SellerRating()), App::Amber}});
+               {Ic::Star, "Рейтинг продавца", SellerRating(), App::Amber}});
 }
 
 void BestDeal(Ui& ui) {

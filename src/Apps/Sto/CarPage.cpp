@@ -7,6 +7,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -17,13 +18,11 @@ namespace {
 constexpr std::array ServiceIcons{Ic::Bolt, Ic::Wrench, Ic::Spark};
 constexpr double Long = 1800;  // seconds of a repair that need a word of explanation
 
-int64_t ValueAfter(Car car, float cond) {
-    car.cond = cond;
-    return Game::Value(car);
-}
-
 int64_t Gain(const Car& car, const StoService& service) {
-    return ValueAfter(car, car.cond + Game::StoPoints(car, service)) - Game::Value(car);
+    Car after = car;
+    after.cond += Game::StoPoints(car, service);
+    after.invested += Game::StoCost(car, service);
+    return Game::Brings(after) - Game::Brings(car);
 }
 
 // Where the mentor points to: the first repair that pays and can be paid, or else the first of all.

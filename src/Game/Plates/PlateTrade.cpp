@@ -102,9 +102,13 @@ int32_t PickShownRegion() {
     return 0;
 }
 
-float PlateRisk(const std::string& num, const std::string& reg) {
+static float RareRisk(const std::string& num, const std::string& reg) {
     const int32_t tier = TierOf(num, reg);
     return tier == 4 ? 0.1f : tier == 3 ? 0.05f : 0;
+}
+
+float BuyingRisk(const PlateOffer& offer) {
+    return (BestRating - offer.rating) * 0.035f + RareRisk(offer.num, offer.reg) * 0.5f;
 }
 
 Refusal BuyPlate(const PlateOffer& record, bool& cheated) {
@@ -116,8 +120,7 @@ Refusal BuyPlate(const PlateOffer& record, bool& cheated) {
     if (!Pay(offer->price, "Перевод частному лицу")) return "Недостаточно средств";
 
     Remove(S->black, *offer);
-    const float risk = (BestRating - offer->rating) * 0.035f + PlateRisk(offer->num, offer->reg) * 0.5f;
-    cheated = R.Sample() < risk;
+    cheated = R.Sample() < BuyingRisk(*offer);
     KeepOutcome();
     if (cheated) {
         Notify(AppId::Black, "Кинули!", offer->seller + " взял деньги и пропал. Номера не будет.");
@@ -146,7 +149,7 @@ Refusal SellPlate(const Plate& record, const PlateOffer& buyer, bool& cheated) {
     if (!plate) return "Этого номера больше нет в резерве";
     const auto seller = buyer.seller;
     const int64_t price = buyer.price;
-    const float risk = (BestRating - buyer.rating) * 0.06f + PlateRisk(plate->num, plate->reg);
+    const float risk = (BestRating - buyer.rating) * 0.06f + RareRisk(plate->num, plate->reg);
     Remove(S->plates, *plate);
     GiveUpPlate(plate->num, plate->reg);
     buyers = {};

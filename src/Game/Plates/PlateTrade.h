@@ -8,7 +8,7 @@ namespace Game {
 void RefreshBlack(double now);  // six new offers on the black market
 int32_t PickShownRegion();
 
-float PlateRisk(const std::string& num, const std::string& reg);  // what a rare plate adds to it
+float BuyingRisk(const PlateOffer& offer);  // that its seller cheats
 Refusal BuyPlate(const PlateOffer& offer, bool& cheated);
 
 List<PlateOffer> PlateBuyers(const Plate& plate);  // three; the same for ten minutes

@@ -56,7 +56,8 @@ List<Thing> ToSell(const BankruptPlan& plan, const List<Thing>& owned, const std
 CourtSale SellCars(BankruptPlan& plan) {
     plan.sellCars = ToSell(plan, S->cars, plan.keepCar, &Loan::pledgeCar);
     int64_t sum = 0;
-    for (auto& car : plan.sellCars) sum += Share(SaleShare, Value(*car));
+    for (auto& car : plan.sellCars)
+        if (!car->stolen) sum += Share(SaleShare, Value(*car));
     return {"Машины: " + std::to_string(plan.sellCars.size()) + " шт. (продажа за 60%)", sum,
             [cars = plan.sellCars] {
                 for (auto& car : cars) RemoveCar(*car);

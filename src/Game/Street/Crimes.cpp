@@ -69,7 +69,7 @@ std::string StealCar(int32_t kind) {
     car->src = StolenSource;
     S->cars.push_back(car);
     S->statStolen++;
-    return name + " в вашем гараже. Без документов: разборка или поддельный ПТС на Чёрном рынке.";
+    return name + " в вашем гараже. Без документов: разборка на Чёрном рынке или легализация в «Темках».";
 }
 
 // The outcome

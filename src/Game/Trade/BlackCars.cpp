@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
@@ -28,12 +29,14 @@ std::vector<int32_t> Wanted() {
     return models;
 }
 
-int64_t CleanValue(const BlackCar& offer) {
+void Reckon(BlackCar& offer) {
     Car car;
     car.model = offer.model;
     car.year = offer.year;
     car.cond = offer.cond;
-    return Value(car);
+    offer.value = Value(car);
+    car.stolen = true;
+    offer.legal = LegalFee(car);
 }
 
 bool Bought(int32_t id) { return std::ranges::count(S->boughtListings, id) > 0; }
@@ -46,7 +49,7 @@ BlackCar MakeOffer(Engine::Random& r, const std::vector<int32_t>& models) {
     offer.color = r.Next(10);
     offer.mileage = r.Range(20, 160) * 1000;
     offer.cond = static_cast<float>(55 + 40 * r.Sample());
-    offer.value = CleanValue(offer);
+    Reckon(offer);
     const double share = 0.42 + 0.18 * r.Sample();
     offer.price = Data::RoundTo(static_cast<int64_t>(share * static_cast<double>(offer.value)), 10'000);
     offer.seller = r.Pick(Data::Nicks());

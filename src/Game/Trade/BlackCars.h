@@ -11,6 +11,7 @@ struct BlackCar {
     float cond = 0;
     int64_t price = 0;
     int64_t value = 0;  // of such a car with clean papers
+    int64_t legal = 0;  // what these cost
     std::string seller;
 };
 

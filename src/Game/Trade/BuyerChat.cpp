@@ -275,11 +275,4 @@ void BlockBuyer(const SaleOffer& offer) {
     MarkChanged();
 }
 
-float SellerRating() {
-    if (S->sellerReviews.empty()) return 5;
-    float sum = 0;
-    for (auto& review : S->sellerReviews) sum += review->stars;
-    return sum / static_cast<float>(S->sellerReviews.size());
-}
-
 }  // namespace Game

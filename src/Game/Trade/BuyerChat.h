@@ -23,6 +23,4 @@ std::string InspectionAnswer(SaleOffer& offer, Car& car, bool agree);
 bool FinishDeal(SaleOffer& offer, Car& car, int64_t price);  // false: it fell through, the car may be gone
 void BlockBuyer(const SaleOffer& offer);
 
-float SellerRating();  // of the player, by his buyers
-
 }  // namespace Game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/Odometer.h"
@@ -28,10 +29,14 @@ int64_t Worth(const Car& car, bool showroom, double now) {
 
 bool Resold(const Car& car) { return !car.cm.empty() || FromDealer(car); }
 
+int64_t Limit(const Car& car) {
+    if (car.stolen) return 0;
+    return Resold(car) ? M(car).p1 * LeastResold / 100 : std::numeric_limits<int64_t>::max();
+}
+
 // Up to a whole thousand: prices are named in thousands, and a cheap car must not miss its buyer by that.
 int64_t Most(const Car& car, int64_t worth) {
-    const int64_t most = (worth * MostOfWorth / 100 + Step - 1) / Step * Step;
-    return Resold(car) ? std::min(most, M(car).p1 * LeastResold / 100) : most;
+    return std::min(Limit(car), (worth * MostOfWorth / 100 + Step - 1) / Step * Step);
 }
 
 double Chance(int64_t price, int64_t worth) {

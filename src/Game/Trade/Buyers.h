@@ -16,6 +16,7 @@ int64_t Worth(const Car& car, bool showroom, double now);
 // whoever buys there and sells here makes money out of nothing.
 inline constexpr int64_t LeastResold = 94;  // percent of the price when new
 bool Resold(const Car& car);
+int64_t Limit(const Car& car);                // whatever is done to it, and wherever it stands
 int64_t Most(const Car& car, int64_t worth);  // that one of them pays
 
 double Chance(int64_t price, int64_t worth);             // that whoever looks at it buys

@@ -4,6 +4,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
@@ -17,6 +18,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BuyerChat.h"
 #include "Game/Trade/Buyers.h"
+#include "Game/Trade/Buyout.h"
 
 namespace Game {
 namespace {
@@ -51,7 +53,7 @@ int64_t SellCar(const Car& record, int64_t price, bool keepPlate, const std::str
     const int64_t profit = price - car->paid - car->invested;
     S->statSold++;
     S->statProfit += profit;
-    AddXp(12 + std::clamp<int64_t>(profit / 4000, 0, 300));
+    AddXp(XpOfSale(profit));
     Notify(AppId::Market, "Машина продана",
            CarName(*car) + " за " + Fmt::Rub(price) +
                (paid.empty() ? "" : ", получено " + Fmt::Rub(received) + paid) + ". " +
@@ -59,6 +61,18 @@ int64_t SellCar(const Car& record, int64_t price, bool keepPlate, const std::str
     MarkChanged();
     return received;
 }
+
+int64_t Brings(const Car& car) {
+    if (car.stolen) {  // it has to be made legal first, or is taken apart when that doesn't pay
+        Car legal = car;
+        legal.stolen = false;
+        legal.pts = Car::Duplicate;
+        return std::max(Brings(legal) - LegalFee(car), ChopPrice(car));
+    }
+    return Buyers::Want(car) ? std::min(Value(car), Buyers::Limit(car)) : DumpPrice(car);
+}
+
+int64_t XpOfSale(int64_t profit) { return 12 + std::clamp<int64_t>(profit / 4000, 0, 300); }
 
 int32_t ListingLimit() { return Vip() ? VipListings : UsualListings; }
 

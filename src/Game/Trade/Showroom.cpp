@@ -72,8 +72,7 @@ Refusal BuyShowroom(int32_t model, int32_t year, int32_t color) {
     S->statBought++;
     Hooks::Stat("buy", 1);
     AddXp(15);
-    Notify(AppId::Showroom, "Поздравляем с покупкой!",
-           CarName(*car) + " ждёт в гараже. Поставьте на учёт в Госслуге.");
+    Notify(AppId::Showroom, "Поздравляем с покупкой!", CarName(*car) + ". Поставьте на учёт в Госслуге.");
     MarkChanged();
     return {};
 }

@@ -4,6 +4,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
@@ -13,14 +14,22 @@
 
 namespace Game {
 
-int64_t TransitCost(const Car& car, int32_t to) {
-    const float perKm = M(car).kind == CarModel::Ordinary ? 28 : 55;
-    const auto price = static_cast<int64_t>(Data::Km(CarRegion(car), to) * perKm);
+int64_t TransitCost(int32_t model, int32_t from, int32_t to) {
+    const float perKm = Data::At(Data::Cars(), model).kind == CarModel::Ordinary ? 28 : 55;
+    const auto price = static_cast<int64_t>(Data::Km(from, to) * perKm);
     return std::max<int64_t>(5000, Data::RoundTo(price, 500));
 }
+int64_t TransitCost(const Car& car, int32_t to) { return TransitCost(car.model, CarRegion(car), to); }
 
 double TransitSeconds(const Car& car, int32_t to) {
     return std::max(30.0, static_cast<double>(Data::Km(CarRegion(car), to)) / 700 * 60);
+}
+
+std::string StaysAway(int32_t model) {
+    const int32_t here = Location();
+    if (here == S->region) return {};
+    return " Машина останется в городе " + RegionOf(here).city + ". Автовоз домой — " +
+           Fmt::Rub(TransitCost(model, here, S->region)) + ".";
 }
 
 void SendOff(Car& car, int32_t from, int32_t to, double seconds) {

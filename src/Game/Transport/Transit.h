@@ -5,7 +5,10 @@
 namespace Game {
 
 int64_t TransitCost(const Car& car, int32_t to);
+int64_t TransitCost(int32_t model, int32_t from, int32_t to);
 double TransitSeconds(const Car& car, int32_t to);
+// A new car stands where its buyer is: told before he pays, "" at home.
+std::string StaysAway(int32_t model);
 Refusal StartTransit(const Car& car, int32_t to);
 void FinishTransit(Car& car);
 

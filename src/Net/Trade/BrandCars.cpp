@@ -70,16 +70,14 @@ std::shared_ptr<Car> Give(const Purchase& bought) {
 }
 
 constexpr auto Congratulation = "Поздравляем с покупкой!";
-std::string Waits(const Car& car) {
-    return Game::CarName(car) + " ждёт в гараже. Поставьте на учёт в Госслуге.";
-}
+std::string Next(const Car& car) { return Game::CarName(car) + ". Поставьте на учёт в Госслуге."; }
 
 // A car for millions must not arrive in silence.
 void Recover(const std::string& text) {
     const auto bought = Purchase::Read(text);
     if (!bought) return;
     if (const auto car = Give(*bought))
-        NotifyAnyway(AppId::MyBrand, Congratulation, Waits(*car));
+        NotifyAnyway(AppId::MyBrand, Congratulation, Next(*car));
     else
         CarUnreadable(bought->seller, 0);
 }
@@ -117,7 +115,7 @@ void BuyBrandCar(const NBrand& brand, const NBModel& model, int32_t color, Bough
                                       return done(reply->error);
                                   }
                                   if (const auto car = Give(what))
-                                      Game::Notify(AppId::MyBrand, Congratulation, Waits(*car));
+                                      Game::Notify(AppId::MyBrand, Congratulation, Next(*car));
                                   done("");
                               }),
                               what.Text());
