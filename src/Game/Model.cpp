@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 #include "Engine/Strings.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Titles.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -56,13 +58,26 @@ int32_t* Badge(AppId app) {
     }
 }
 
+// A whole fleet may come home in one night. Its last notes are enough: first goes the oldest of what stands there
+// again and again.
+void DropOldest(List<Note>& notes) {
+    constexpr int enough = 10;
+    const auto common = [&](auto& note) {
+        return std::ranges::count_if(notes, [&](auto& other) {
+                   return other->app == note->app && other->title == note->title;
+               }) > enough;
+    };
+    const auto oldest = std::find_if(notes.rbegin(), notes.rend(), common);
+    notes.erase(std::prev(oldest == notes.rend() ? notes.end() : oldest.base()));
+}
+
 void AddToList(AppId app, const std::string& title, const std::string& text, double happened) {
     auto& notes = S->notes;
     // What happens again comes up again: shift after shift would drive out all else.
     std::erase_if(notes, [&](auto& old) {
         return old->app == int32_t(app) && old->title == title && old->text == text;
     });
-    if (notes.size() >= MaxNotes) notes.resize(MaxNotes - 1);  // one that comes now stays, however old it is
+    while (notes.size() >= MaxNotes) DropOldest(notes);  // one that comes now stays, however old it is
     const double now = Now();
     const double time = happened > 0 ? std::min(happened, now) : now;
     // What happens now lies above all, even where a clock that has gone back calls others newer.
@@ -177,7 +192,11 @@ void MigrateNotify138() {
 const CarModel& M(const Car& car) { return Data::At(Data::Cars(), car.model); }
 
 void AddXp(int64_t xp) {
-    const int64_t gained = xp * (100 + Hooks::ClubXpBonus()) / 100;
+    // Most deeds bring less than a hundred points: what they leave of the club's percents counts with the next ones.
+    static OfPlayer<int64_t> hundredths;
+    *hundredths += xp * (100 + Hooks::ClubXpBonus());
+    const int64_t gained = *hundredths / 100;
+    *hundredths %= 100;
     if (gained < 1) return;
     if (S->level >= Data::MaxLevel) {
         S->level = Data::MaxLevel;

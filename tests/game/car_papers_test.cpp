@@ -66,7 +66,13 @@ TEST_F(PapersTest, ATitleIsReplacedOrForged) {
     car->pts = Car::NoTitle;
     car->stolen = true;
     EXPECT_EQ(PtsDuplicate(*car), "Отказ: автомобиль числится в розыске");
+    int64_t purchases = 0;  // on the black market, for a task of the pass
+    const auto stat = std::exchange(Hooks::Stat, [&](auto& kind, int64_t amount) {
+        if (kind == "street") purchases += amount;
+    });
     EXPECT_EQ(ForgePts(*car), "");
+    Hooks::Stat = stat;
+    EXPECT_EQ(purchases, 1);
     EXPECT_EQ(car->pts, Car::Forged);
     EXPECT_EQ(S->heat, 6);
     car->pts = Car::NoTitle;
@@ -81,6 +87,7 @@ TEST_F(PapersTest, ATitleIsReplacedOrForged) {
 TEST_F(PapersTest, LongerCoverIsCheaperAndEndsWithinAYear) {
     for (auto [days, price] : {std::pair(0, 100), {30, 3500}, {89, 10'500}, {90, 10'100}, {360, 36'100}})
         EXPECT_EQ(PolicyCost(3540, days), price) << days;
+    EXPECT_EQ(PolicyAddCost(3540, now + 1, 360), 36'100) << "359 days have a lower discount than 360";
 
     car->osagoUntil = now - 5000;  // what ran out does not count
     EXPECT_EQ(BuyOsago(*car, 300), "");
@@ -204,6 +211,7 @@ TEST_F(PapersTest, TheBlackMarketGetsNewCarsEveryThreeDays) {
     const auto& car = *S->cars[0];
     EXPECT_TRUE(car.stolen && car.pts == Car::Forged && car.realMileage >= car.mileage + 20'000);
     EXPECT_TRUE(car.defects.ends_with("\nУгнана, документы поддельные"));
+    EXPECT_EQ(LegalFee(car), offer.legal);
     now += 300;
     EXPECT_EQ(ids().size(), 6u);
     EXPECT_NE(ids(), today);

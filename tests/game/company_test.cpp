@@ -313,6 +313,8 @@ TEST_F(CompanyTest, TheIncomeRateStartsAnewWithTheGame) {
         Engine::Clock::Step(seconds);
         TickBizRate();
     };
+    earn(5000, 59);  // for the time with the phone off
+    earn(0, 1);
     earn(1000, 600);
     EXPECT_EQ(S->bizRate, 6000);
     earn(2000, 600);
@@ -323,6 +325,17 @@ TEST_F(CompanyTest, TheIncomeRateStartsAnewWithTheGame) {
     earn(0, 300);
     EXPECT_EQ(S->bizWin, 0);
     EXPECT_EQ(S->bizRate, rate);
+
+    Tick();
+    now += 2 * 3600;  // in which the device sleeps with the game open: its own clock has not moved
+    S->linePend = 1'000'000;
+    Tick();
+    EXPECT_EQ(S->linePend, 0);
+    EXPECT_EQ(S->bizWin, 0);
+    now += 1;
+    S->bizWin = 1'000'000;  // of a taxi that the police have let go only now
+    Tick();
+    EXPECT_EQ(S->bizWin, 0);
 }
 
 TEST_F(CompanyTest, AllSixMarketEventsHappen) {
@@ -407,8 +420,10 @@ TEST_F(CompanyTest, TheStateBuysTheCheapestVehiclesThatFit) {
     EXPECT_EQ(S->cars, (List<Car>{dear, worn, away}));
     EXPECT_EQ(TakeGov(*job), "Заказ уже недоступен");
     dear->src = Car::FromServer;  // two friends have agreed on its price
-    dear->fairCost = 1000;
-    EXPECT_EQ(SupplyPay(*dear), 1150);
+    dear->fairCost = 100;
+    EXPECT_EQ(SupplyPay(*dear), 115);
+    dear->paid = 0;
+    EXPECT_EQ(SupplyPay(*dear), 115) << "a gift";
 }
 
 TEST_F(CompanyTest, TheWinnerOfATenderIsAheadAndTheDepositComesBack) {

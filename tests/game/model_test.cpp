@@ -82,9 +82,23 @@ TEST_F(Model, NotesThatHaveWaitedLieByTheirAge) {
     EXPECT_EQ(S->notes.back()->title, "утром") << "its banner comes now, and leads there";
 }
 
+TEST_F(Model, AFleetThatComesHomeLeavesRoomForWhatOthersHaveSent) {
+    S->notes.clear();
+    Notify(AppId::Bank, "Перевод", "Анна");  // the inbox is emptied first
+    for (int i = 0; i < 60; i++) Notify(AppId::Taxi, "Машина вернулась", std::to_string(i));
+    for (int i = 0; i < 7; i++) NotifyLate(AppId::Biz, "Ждала", std::to_string(i), now - 7200 + i);
+    auto count = [](auto title) {
+        return std::ranges::count(S->notes, title, [](auto& note) { return note->title; });
+    };
+    EXPECT_EQ(count("Перевод"), 1);
+    EXPECT_EQ(count("Ждала"), 7);
+    EXPECT_EQ(S->notes.size(), 40u);
+    for (int i = 0; i < 10; i++) EXPECT_EQ(S->notes[size_t(i)]->text, std::to_string(59 - i));
+}
+
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
-    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime),
-                int32_t(AppId::Logistic)};
+    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime), int32_t(AppId::Logistic),
+                int32_t(AppId::Clubs)};
     const auto told = [](AppId app, const char* title, const char* text = "") {
         return !NotifyMuted(app, title, text);
     };
@@ -92,10 +106,13 @@ TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
     EXPECT_TRUE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: закончилось ОСАГО"));
     EXPECT_FALSE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: поломка на линии"));
     EXPECT_FALSE(told(AppId::Garage, "Машина доставлена"));
+    EXPECT_TRUE(told(AppId::Clubs, "Личное задание выполнено"));
+    EXPECT_TRUE(told(AppId::Clubs, "Территория: Казань"));
     S->silenced = S->muted;
     EXPECT_FALSE(told(AppId::Garage, "Угон!"));
     EXPECT_TRUE(told(AppId::Crime, "Вас заметили!")) << "he has to decide";
-    EXPECT_TRUE(told(AppId::Taxi, "ДПС остановили водителя"));
+    EXPECT_TRUE(told(AppId::Taxi, "ДПС остановили водителя", "Решите за 3 минуты"));
+    EXPECT_FALSE(told(AppId::Taxi, "ДПС остановили водителя", "Вы VIP")) << "nothing to decide";
 }
 
 TEST_F(Model, ExperienceRaisesLevelsUpToTheLast) {
@@ -113,8 +130,13 @@ TEST_F(Model, ExperienceRaisesLevelsUpToTheLast) {
     S->level = 1;
     S->xp = 0;
     Hooks::ClubXpBonus = [] { return 15; };
-    AddXp(10);
-    EXPECT_EQ(S->xp, 11);
+    for (int i = 0; i < 10; i++) AddXp(2);
+    EXPECT_EQ(S->xp, 23) << "the club's part of small deeds counts, too";
+    AddXp(6);
+    recordNumber++;  // another player
+    S->xp = 0;
+    AddXp(1);
+    EXPECT_EQ(S->xp, 1);
     Hooks::ClubXpBonus = [] { return 0; };
 }
 

@@ -384,6 +384,16 @@ TEST_F(Taxis, AStopSettlesItselfUnlessTheDriverIsFleeing) {
     auto favoured = OnLine();
     EXPECT_EQ(StopChase(*Stopped(*favoured), false), "Машина на штрафстоянке");
     EXPECT_TRUE(S->fines.empty());
+    S->account = 1'000'000;
+    favoured = OnLine();
+    EXPECT_EQ(StopPay(*Stopped(*favoured)), "");
+    Stopped(*favoured);
+    EXPECT_TRUE(LastNote().ends_with("Вы VIP — штрафа нет, через 3 минуты водителя отпустят.")) << LastNote();
+    S->notes.clear();
+    TickStops(now + 180);
+    EXPECT_EQ(S->account, 1'000'000) << "neither by his own tap nor by itself";
+    EXPECT_TRUE(S->notes.empty());
+    EXPECT_EQ(StopFor(*favoured), nullptr);
     vip = false;
 
     // What left the line by other means is not held any more.

@@ -1,6 +1,7 @@
 // The player on the road, his cars on carriers, and his home in another city.
 #include "Game/Transport/Travel.h"
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Jobs/OddJobs.h"
@@ -66,12 +67,14 @@ TEST_F(Road, ACarTakesHimThereAndBack) {
     Pass(1.5);
     EXPECT_FALSE(Drives(*car));
     EXPECT_EQ(Location(), Kazan);
+    EXPECT_TRUE(Engine::Strings::Contains(StaysAway(car->model), "останется в городе Казань"));
     EXPECT_TRUE(car->state == CarState::Idle && car->region == Kazan && car->mileage == before + km);
     EXPECT_LT(car->cond, cond);
     EXPECT_EQ(StartTravel(Moscow, ByCar, car, 0), "Машина не доедет — нужен ремонт");
     ASSERT_EQ(StartTravel(Moscow, ByTaxi, nullptr, 2), "");
     Pass(5000);  // the phone was off
     EXPECT_EQ(S->location, -1);
+    EXPECT_EQ(StaysAway(car->model), "");
     EXPECT_EQ(S->statTrips, 2);
     EXPECT_EQ(TravelCarCheck(*car), "Машина в другом городе (Казань)");
 }
@@ -150,7 +153,14 @@ TEST_F(Road, HomeMovesOnceAWeekOrToAHomeOfHisOwn) {
     now += 6 * 86400;
     EXPECT_TRUE(ChangeCity(Moscow).starts_with("Сменить город можно раз в 7 дней — следующий раз "));
     now += 86401;
+    auto repaired = AddCar(), let = AddCar();
+    car->state = CarState::Sto;
+    repaired->state = CarState::Work;
+    let->state = CarState::Rent;
     EXPECT_EQ(ChangeCity(Moscow), "");
+    EXPECT_EQ(CarRegion(*car), Moscow) << "its repair goes on there";
+    EXPECT_EQ(CarRegion(*repaired), Moscow);
+    EXPECT_EQ(CarRegion(*let), 2);
     EXPECT_EQ(ChangeCity(-1), "Нет такого города");
 }
 

@@ -49,7 +49,7 @@ TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {
     OpenTab(2);  // makes the records of the regions
     OpenTab(3);  // and a batch of orders
     auto record = [] {
-        Game::S->lastTick = Game::S->linePendAt = 0;  // time itself goes on
+        Game::S->lastTick = Game::S->linePendAt = Game::S->bizWinAt = 0;  // time itself goes on
         return Engine::Json::Write(*Game::S);
     };
     const auto before = record();

@@ -1,10 +1,12 @@
 // The state services: cars get their plates, and plates are drawn.
 #include "Apps/Gos/GosApp.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/CustomPlates.h"
 #include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Tables/RuleTables.h"
+#include "Net/Trade/Deals.h"
 #include "UI/Cars/MetalPlate.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -159,6 +161,28 @@ TEST_F(StateServices, SpecialColoursGoWithTheirReason) {
     EXPECT_EQ(Game::S->notes.size(), 2u);
     Game::FixSpecial(Game::ArmyPlate);
     EXPECT_EQ(Game::S->notes.size(), 2u) << "told once";
+}
+
+TEST_F(StateServices, AColourComesBackWithItsCarWhileNoOtherHasItsPlace) {
+    const struct {
+        int32_t kind, most;
+    } colours[] = {{Game::PolicePlate, 1}, {Game::TaxiPlate, Game::YellowMax}};
+    for (auto& colour : colours) {
+        SCOPED_TRACE(colour.kind);
+        Game::S->cars.clear();
+        auto add = [&] {
+            auto car = AddCar({.year = 2015, .osagoUntil = 4e9});
+            EXPECT_EQ(Game::RegisterCar(*car), "");
+            Game::SetPlateKind(*car, colour.kind);
+            return car->id;
+        };
+        for (int64_t deal : {1, 2}) NetGame::HoldCar(add(), deal, "Lada", 90'000);
+        for (int32_t i = 1; i < colour.most; i++) add();
+        for (int64_t deal : {1, 2}) {
+            NetGame::ReturnHeld(deal);
+            EXPECT_EQ(Game::PlateKindOf(*Game::S->cars.back()), deal == 1 ? colour.kind : Game::PlainPlate);
+        }
+    }
 }
 
 TEST_F(StateServices, ADoubleTapGivesOnePlateBack) {

@@ -120,13 +120,18 @@ void GosApp::TermPicker(Ui& ui) {
 void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
     const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
     const double until = kasko ? car->kaskoUntil : car->osagoUntil;
+    if (Game::Vip()) {
+        ui.Button("VIP: " + name + " оформляется само", {}, Btn::Secondary, 46, false, 14, Ic::Shield);
+        return;
+    }
     const int32_t days = Game::PolicyAdd(until, nextPolicy->days);
     if (days < 1) {
         ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
                   Ic::Shield);
         return;
     }
-    const int64_t price = Game::PolicyCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), days);
+    const int64_t price =
+        Game::PolicyAddCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), until, nextPolicy->days);
     const auto steps =
         kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
               : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};

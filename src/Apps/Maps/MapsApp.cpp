@@ -186,7 +186,8 @@ void MapsApp::Here(Ui& ui, int32_t here) {
             [here] {
                 Phone::I->Alert("Переехать жить?",
                                 "Домашним регионом станет " + Game::RegionOf(here).city +
-                                    ": подработка, гараж и ГИБДД — здесь.",
+                                    ": подработка и ГИБДД — здесь. Машины останутся, где стоят. "
+                                    "Переехать с ними: «Настройки» → «Мой город».",
                                 {{"Отмена", {}, Btn::Secondary}, {"Переехать", [here] {
                                                                       Phone::I->Res(Game::MoveHome(here),
                                                                                     "Добро пожаловать домой");
@@ -194,7 +195,7 @@ void MapsApp::Here(Ui& ui, int32_t here) {
             },
             Btn::Glass, 42, true, 14, Ic::Home);
     else if (!home)
-        card.Sub("Чтобы переехать сюда жить, купите квартиру или дом в «Недвижимости».", 12);
+        card.Sub("Переехать сюда жить: «Настройки» → «Мой город».", 12);
 
     auto stats = ui.In(ui.Grid(2, 66, 8));
     stats.Stat(

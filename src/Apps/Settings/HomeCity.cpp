@@ -54,9 +54,21 @@ void Move(int32_t region, const Action& close) {
     Phone::I->RefreshNow();
 }
 
+std::string Staying() {
+    const auto count = std::ranges::count_if(Game::S->cars, [](auto& car) {
+        return Game::CarRegion(*car) == Game::S->region && !Game::MovesAlong(*car) &&
+               car->state != CarState::Transit;
+    });
+    return count > 0
+               ? "В городе " + Game::Reg().city +
+                     " останутся машины, которые сданы, на линии или продаются: " + std::to_string(count) +
+                     ". "
+               : "";
+}
+
 void Ask(int32_t region, const Action& close) {
     Phone::I->Alert("Переехать " + Game::IntoCity(region) + "?",
-                    "Следующий раз сменить город можно будет через 7 дней.",
+                    Staying() + "Следующий раз сменить город можно будет через 7 дней.",
                     {{"Переехать", [=] { Move(region, close); }}, {"Отмена", {}, Btn::Ghost}});
 }
 

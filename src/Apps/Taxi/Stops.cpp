@@ -28,7 +28,8 @@ Action IfOpen(int32_t id, std::function<void(const TaxiStop&)> act) {
 }
 
 void PayFine(const TaxiStop& stop) {
-    Phone::I->Res(Game::StopPay(stop), "Штраф оплачен, водитель на линии", true);
+    Phone::I->Res(Game::StopPay(stop), Game::Vip() ? "Водитель на линии" : "Штраф оплачен, водитель на линии",
+                  !Game::Vip());
 }
 
 void Bribe(const TaxiStop& stop) {
@@ -93,6 +94,17 @@ void Reason(Ui& card, const TaxiStop& stop) {
                U::Wt::Medium, App::Red);
 }
 
+void PayingWays(Ui& card, const TaxiStop& stop) {
+    Ui ways = card.In(card.Row(42, 8));
+    if (stop.kind < Game::WantedCar)
+        ways.FlexButton("Штраф " + Fmt::Short(stop.fine), IfOpen(stop.id, PayFine), Btn::Glass, 42, true, 13,
+                        Ic::Doc);
+    const auto bribe = "Решить · " + Fmt::Short(Game::BribeCost(stop)) + " · " +
+                       std::to_string(Game::BribeChance(stop)) + "%";
+    auto settle = ways.FlexButton(bribe, IfOpen(stop.id, Bribe), Btn::Glass, 42, true, 13, Ic::Cash);
+    U::LE(settle, {.flexW = 1.35f});
+}
+
 }  // namespace
 
 void TaxiApp::StopCard(Ui& ui, const TaxiStop& stop) {
@@ -108,13 +120,9 @@ void TaxiApp::StopCard(Ui& ui, const TaxiStop& stop) {
     about.W(car->driver + " · " + Game::CarName(*car) + " · " + stop.place, 12, U::Wt::Regular, ui.T.sub);
     Reason(card, stop);
 
-    Ui ways = card.In(card.Row(42, 8));
-    if (stop.kind < Game::WantedCar)
-        ways.FlexButton("Штраф " + Fmt::Short(stop.fine), IfOpen(stop.id, PayFine), Btn::Glass, 42, true, 13,
-                        Ic::Doc);
-    const auto bribe = "Решить · " + Fmt::Short(Game::BribeCost(stop)) + " · " +
-                       std::to_string(Game::BribeChance(stop)) + "%";
-    auto settle = ways.FlexButton(bribe, IfOpen(stop.id, Bribe), Btn::Glass, 42, true, 13, Ic::Cash);
-    U::LE(settle, {.flexW = 1.35f});
+    if (stop.kind < Game::WantedCar && Game::Vip())
+        card.Button("Отпустить без штрафа", IfOpen(stop.id, PayFine), Btn::Glass, 42, true, 13, Ic::Check);
+    else
+        PayingWays(card, stop);
     card.Button("Уходить от погони", IfOpen(stop.id, Flee), Btn::Danger, 44, true, 15, Ic::Bolt);
 }

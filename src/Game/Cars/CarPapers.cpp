@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/Plates.h"
@@ -32,7 +33,7 @@ Refusal BuyPolicy(const Car& car, double& until, int32_t wanted, int64_t per30, 
                " дней вперёд — продлить можно, когда срок станет короче";
     auto title = name + ": " + M(car).name;
     if (days != PolicyDays) title += " · " + std::to_string(days) + " дн.";
-    if (!Pay(PolicyCost(per30, days), title)) return "Недостаточно средств";
+    if (!Pay(PolicyAddCost(per30, until, wanted), title)) return "Недостаточно средств";
     until = std::max(Now(), until) + DaysToSec(days);
     MarkChanged();
     return {};
@@ -62,6 +63,7 @@ Refusal ForgePts(Car& car) {
     if (!Pay(ForgePtsPrice(car), "Перевод частному лицу")) return "Недостаточно средств";
     car.pts = Car::Forged;
     AddHeat(6);
+    Hooks::Stat("street", 1);
     MarkChanged();
     return {};
 }
@@ -95,6 +97,11 @@ int32_t PolicyRoom(double until) {
 
 int32_t PolicyAdd(double until, int32_t days) {
     return std::min(std::clamp(days, 1, PolicyMaxDays), PolicyRoom(until));
+}
+
+// Of a long term only a few days may fit. They never cost more than all of it, which may have a higher discount.
+int64_t PolicyAddCost(int64_t per30, double until, int32_t days) {
+    return std::min(PolicyCost(per30, PolicyAdd(until, days)), PolicyCost(per30, days));
 }
 
 Refusal BuyOsago(Car& car, int32_t days) {

@@ -21,6 +21,7 @@ inline constexpr auto KaskoPaysFor =
 int64_t PolicyCost(int64_t per30, int32_t days);
 int32_t PolicyRoom(double until);               // days that may still be added
 int32_t PolicyAdd(double until, int32_t days);  // of those days, how many will be
+int64_t PolicyAddCost(int64_t per30, double until, int32_t days);
 Refusal BuyOsago(Car& car, int32_t days);
 Refusal BuyKasko(Car& car, int32_t days);
 

@@ -188,12 +188,7 @@ List<Car> SupplyCars(const GovJob& offer) {
     return cars;
 }
 
-int64_t SupplyPay(const Car& car) {
-    const double value = static_cast<double>(Value(car)) * 1.08;
-    // What a player was paid for it is two friends' word.
-    const double spent = static_cast<double>(std::min(car.paid + car.invested, HeavyCost(car))) * 1.15;
-    return static_cast<int64_t>(std::min(value, spent));
-}
+int64_t SupplyPay(const Car& car) { return std::min(Value(car) * 108 / 100, HeavyCost(car) * 115 / 100); }
 
 std::string Kinds3(int32_t vehicleKind) {
     return vehicleKind == CarModel::Bus            ? "автобусы"

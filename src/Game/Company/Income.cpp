@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
@@ -20,7 +21,7 @@ namespace Game {
 namespace {
 
 constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
-constexpr double RateWindow = 600;
+constexpr double RateWindow = 600, LatePay = 60;
 constexpr int32_t MaxWarBonus = 30;  // percent
 constexpr float DumpingLeaves = 0.85f;
 
@@ -124,17 +125,19 @@ void BizDay() {
 
 void TickBizRate() {
     const double time = Engine::Clock::Now();
-    // The clock of the device starts anew with the game, and another record brings another device's time.
+    // The clock of the device starts anew with the game, and another record brings another device's time. While
+    // the device sleeps it stands still, but the cars are paid for all that time, the last of them a little later.
     static int32_t windowOf = -1;
-    if (windowOf == recordNumber && time >= S->bizWinAt) {
+    const bool away = Now() - S->lastTick > TickEvery;  // since the tick before this one
+    if (std::exchange(windowOf, recordNumber) != recordNumber || away) S->bizWinAt = time + LatePay;
+    if (time >= S->bizWinAt) {
         const double passed = time - S->bizWinAt;
         if (passed < RateWindow) return;
         const auto rate = static_cast<int64_t>(static_cast<double>(S->bizWin) * 3600 / passed);
         const double smoothed = static_cast<double>(rate) * 0.4 + static_cast<double>(S->bizRate) * 0.6;
         S->bizRate = S->bizRate < 1 ? rate : static_cast<int64_t>(smoothed);
+        S->bizWinAt = time;
     }
-    windowOf = recordNumber;
-    S->bizWinAt = time;
     S->bizWin = 0;
 }
 

@@ -148,7 +148,7 @@ const std::vector<int32_t>& TierMin();
 const std::vector<AppId>& NotifyDefault();  // apps whose notes are on by default
 
 // Notes that come though their app's are off by default, by how their titles begin: a car, a lot or a stake
-// was won or lost, or the customs or the tax office want money.
+// was won or lost, the club has paid, or the customs or the tax office want money.
 struct LoudNote {
     std::string_view begins;
     bool decide = false;    // the player has to decide something: it always comes

@@ -97,9 +97,9 @@ std::string Impound(const TaxiStop& stop, int64_t extra) {
     return impounded + ", штраф " + Fmt::Rub(total);
 }
 
-// By the player, or by itself: then it never runs up his credit card.
+// By the player, or by itself: then it never runs up his credit card. VIP players are not fined.
 bool PayFine(const TaxiStop& stop, bool byHand) {
-    return (byHand ? Pay : AutoDebit)(stop.fine, "Штраф ДПС: " + stop.reason);
+    return Vip() || (byHand ? Pay : AutoDebit)(stop.fine, "Штраф ДПС: " + stop.reason);
 }
 
 void Follow(const TaxiStop& stop, double now) {
@@ -110,7 +110,9 @@ void Follow(const TaxiStop& stop, double now) {
         return;
     } else if (stop.kind < Wanted && PayFine(stop, false)) {
         Release(stop);
-        Notify(AppId::Taxi, "Штраф оплачен", car->driver + ": " + stop.reason + ", " + Fmt::Rub(stop.fine));
+        if (!Vip())
+            Notify(AppId::Taxi, "Штраф оплачен",
+                   car->driver + ": " + stop.reason + ", " + Fmt::Rub(stop.fine));
     } else if (!catchUp.on) {  // the fares of an absence are still to come
         Impound(stop, 0);
     }
@@ -142,8 +144,10 @@ bool TaxiPolice(Car& car, double seconds, bool inZone) {
     if (kind >= Wanted) KeepOutcome();  // the car is lost, unless he gets it away
     car.taxiStopped = true;
     Notify(AppId::Taxi, DriverStopped,
-           car.driver + " на " + CarName(car) + ": " + stop->reason + ". Решите за 3 минуты — иначе " +
-               (kind >= Wanted ? "машину изымут." : "заплатим штраф."));
+           car.driver + " на " + CarName(car) + ": " + stop->reason +
+               (kind >= Wanted ? ". Решите за 3 минуты — иначе машину изымут."
+                : Vip() ? ". Вы VIP — штрафа нет, через 3 минуты водителя отпустят."
+                        : ". Решите за 3 минуты — иначе заплатим штраф."));
     MarkChanged();
     return true;
 }

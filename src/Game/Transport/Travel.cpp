@@ -62,12 +62,8 @@ void PinToOldHome() {
         if (lot->region < 0) lot->region = S->region;
 }
 
-// What stands idle at the old home comes along; what works there stays.
 void TakeCarsAlong(int32_t region) {
-    for (auto& car : S->cars) {
-        const int32_t place = CarRegion(*car);
-        car->region = place == S->region && car->state == CarState::Idle ? region : place;
-    }
+    for (auto& car : S->cars) car->region = MovesAlong(*car) ? region : CarRegion(*car);
 }
 
 void LiveIn(int32_t region) {
@@ -152,10 +148,16 @@ Refusal MoveHome(int32_t region) {
     PinToOldHome();
     LiveIn(region);
     Notify(AppId::Maps, "Новый дом",
-           "Теперь вы живёте в городе " + City(region) + ". Гараж и подработка — здесь.");
+           "Теперь вы живёте в городе " + City(region) + ". Подработка — здесь, машины — где стояли.");
     Hooks::Snapshot();
     MarkChanged();
     return {};
+}
+
+bool MovesAlong(const Car& car) {
+    const bool free =
+        car.state == CarState::Idle || car.state == CarState::Sto || car.state == CarState::Work;
+    return free && CarRegion(car) == S->region;
 }
 
 Refusal ChangeCity(int32_t region) {

@@ -21,6 +21,7 @@ bool Drives(const Car& car);  // he is on his way in it; all others travel on a 
 bool CanMoveHome(int32_t region);
 Refusal MoveHome(int32_t region);
 Refusal ChangeCity(int32_t region);  // not before Game::CityNextAt
+bool MovesAlong(const Car& car);     // then: what stands at home, or is being repaired there
 
 std::string IntoCity(int32_t region);  // "в Москву"
 

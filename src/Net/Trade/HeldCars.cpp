@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
@@ -67,6 +68,19 @@ void PlateOfReturned(Car& car, const NetHeld& held) {
     car.plateReg = held.keptReg;
 }
 
+// Load clears what a car loses with its owner, but this one has never changed hands. Only its coloured plate may be
+// one too many by now.
+void KeepAsOwn(Car& car, const Car& left) {
+    car.coll = left.coll;
+    car.plateKind = left.plateKind;
+    car.plateKey = left.plateKey;
+    const int32_t kind = Game::PlateKindOf(car);
+    const bool another = Game::SvcKind(kind)
+                             ? Game::CarOfService() != nullptr
+                             : kind == Game::TaxiPlate && Game::YellowPlates() >= Game::YellowMax;
+    if (another) Game::SetPlateKind(car, Game::PlainPlate);
+}
+
 void TellIfNoRoom(const Car& car) {
     const int32_t heavy = Game::HeavyCount(), places = Game::DepotSlots();
     if (Game::M(car).kind == CarModel::Ordinary || heavy <= places) return;
@@ -90,7 +104,7 @@ void ReturnHeld(int64_t deal) {
     if (held->since < static_cast<double>(car->plateFresh)) car->keepPlate = true;  // nobody had a choice
     car->id = Game::NextId();
     car->state = CarState::Idle;
-    car->coll = Engine::Json::Read<Car>(held->car)->coll;  // Load clears it: most cars were another's
+    KeepAsOwn(*car, *Engine::Json::Read<Car>(held->car));
     car->src = Car::BackFromDeal;
     Game::S->cars.push_back(car);
     EndHeld(deal);
