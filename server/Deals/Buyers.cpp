@@ -10,6 +10,7 @@
 #include "Game/Player/Reviews.h"
 #include "Net/Sync/Inbox.h"
 #include "server/Deals/Deals.h"
+#include "server/Money/Activity.h"
 #include "server/Notes/Notes.h"
 #include "server/Season/Count.h"
 
@@ -68,7 +69,8 @@ void Take(Call& call, const Deal& deal, const Car& car) {
     Close(call, deal, DealState::Sold);
     call.db.Run("UPDATE deals SET dealPrice = ?, stranger = ? WHERE id = ?", price, buyer, deal.id);
     HandOverCar(call, deal.car, deal.seller, 0);
-    Deliver(call, deal.seller, "sale", deal.title, price, buyer, deal.id);
+    Deliver(call, deal.seller, "sale", deal.title + NInbox::OfMarket, price, buyer, deal.id);
+    NoteActivity(call, deal.seller, "market", price, "Продажа: " + deal.title + " → " + buyer);
     // He sees a person, as in any other sale
     Count(call, deal.seller, "deal");
     call.db.Run("UPDATE accounts SET deals = deals + 1 WHERE id = ?", deal.seller);

@@ -5,7 +5,6 @@
 #include "Core/Art.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
@@ -197,8 +196,7 @@ NewLot ProposedCar(Call& call, const NSpawnReq& r) {
     // Three of four such models are proposed by phones that look for something cheap.
     const bool cheap = model->p0 <= Game::CheapCap && chance.Sample() < 0.75;
     Game::DrawCar(car, cheap, chance);
-    const auto fair = static_cast<double>(Game::GoodPrice(car.model, car.year, car.region));
-    auto lot = Priced(car, static_cast<int64_t>(fair * Game::PtsK(car.pts)));
+    auto lot = Priced(car, Game::PerfectPrice(car));
     lot.duration = chance.Range(CarLasts[0], CarLasts[1]);
     return lot;
 }
@@ -323,13 +321,22 @@ void Comment(Call& call, const NCommentReq& request, NLotsRes& reply) {
     return Engine::Json::Read<::Lot>(secret).value_or(::Lot());
 }
 
+// Bots rest with the server, and while nobody plays. The next one bids what they would have come to meanwhile.
+int64_t BidOfBot(Call& call, const Lot& lot) {
+    constexpr int64_t usualPause = (SoonestBot + LatestBot) / 2;
+    const auto bot = call.db.Find("SELECT nextBot, botMax FROM lots WHERE id = ?", lot.id);
+    const int64_t missed = (std::min(call.now, lot.ends) - bot.Number(0)) / usualPause,
+                  most = (bot.Number(1) - lot.LeastBid()) / std::max<int64_t>(1, lot.step);
+    return lot.LeastBid() + std::min(missed, most) * lot.step;
+}
+
 // Nobody outbids himself, nor does the seller bid for his own car.
 void BotBid(Call& call, int64_t id) {
     const auto lot = Find(call, id);
     auto names = Data::BotBidders();
     std::erase(names, lot.nick);
     if (lot.kind == Cars) std::erase(names, Game::SellerOf(CarOf(call, id)));
-    Place(call, lot, 0, Engine::Random::Shared().Pick(names), lot.LeastBid());
+    Place(call, lot, 0, Engine::Random::Shared().Pick(names), BidOfBot(call, lot));
 }
 
 // The only clue to what a car hides, and not always an honest one. Phones see it when they look the next
@@ -381,14 +388,17 @@ void MendLotTimes(Call& call) {
 }
 
 void TickLots(Call& call) {
+    const bool played = SomebodyPlays(call);
+    // Where a player leads, also for a lot whose time is over: else whoever closes the game would win it for its
+    // starting price.
+    for (int64_t id : call.db.Numbers(
+             "SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ?1 AND nextBot < ends "
+             "AND iif(bids > 0, current + step, start) <= botMax AND iif(ends > ?1, ?2, leader > 0)",
+             call.now, played))
+        BotBid(call, id);
     for (int64_t id : call.db.Numbers("SELECT id FROM lots WHERE finished = 0 AND ends <= ?", call.now))
         End(call, Find(call, id));
-    if (SomebodyPlays(call)) {
-        for (int64_t id :
-             call.db.Numbers("SELECT id FROM lots WHERE finished = 0 AND owner = 0 AND nextBot <= ? AND "
-                             "iif(bids > 0, current + step, start) <= botMax",
-                             call.now))
-            BotBid(call, id);
+    if (played) {
         for (int64_t id : call.db.Numbers(
                  "SELECT id FROM lots WHERE finished = 0 AND kind = ? AND nextWord <= ?", Cars, call.now))
             OnlookerSpeaks(call, id);

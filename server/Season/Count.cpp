@@ -40,12 +40,12 @@ constexpr Deed deeds[] = {
 // How the lines begin that phones write into their journal
 struct Line {
     std::string_view begins, kind;
-    bool spent = false;  // only a purchase counts: loot has the same beginnings
+    bool spent = false;  // only a purchase counts: loot and sales have the same beginnings
 };
 constexpr Line lines[] = {
     {"Ставка: ", "bet"},
     {"Аукцион: ставка", ""},  // the server knows its own auction
-    {"Аукцион: ", "lot"},
+    {"Аукцион: ", "lot", true},
     {"Контейнер ", "lot"},
     {"Производство:", "business"},
     {"Строительство:", "business"},

@@ -98,6 +98,7 @@ TEST_F(ImportTest, ACarIsBoughtOnceTravelsAndIsClearedOnce) {
     EXPECT_EQ(Import::Clear(*order, false), "");
     EXPECT_EQ(Import::Clear(*order, false), "Машина ещё в пути");
     EXPECT_EQ(S->account, atCustoms - Import::CustomsTotal(*order));
+    EXPECT_EQ(S->statBought, 1);
     ASSERT_EQ(S->cars.size(), 1u);
     const auto& car = *S->cars[0];
     EXPECT_EQ(car.mileage, offer.realMileage);

@@ -8,7 +8,8 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlates.h"
-#include "fake_phone.h"
+#include "Net/Wire/WirePlayerCard.h"
+#include "staff_here.h"
 
 namespace Server {
 void LookAtListings(Call& call);
@@ -71,6 +72,8 @@ TEST_F(StrangeBuyers, TakeACarOnceAndItsPlateIsFree) {
     const auto inbox = Inbox();
     ASSERT_EQ(inbox.size(), 1u);
     EXPECT_EQ(inbox[0].kind, "sale");
+    EXPECT_TRUE(inbox[0].title.ends_with(NInbox::OfMarket))
+        << "by this the phone knows that he has earned it";
     EXPECT_EQ(inbox[0].amount, price);
     EXPECT_EQ(inbox[0].refId, listing);
     EXPECT_FALSE(inbox[0].payload.empty());
@@ -88,6 +91,12 @@ TEST_F(StrangeBuyers, TakeACarOnceAndItsPlateIsFree) {
     EXPECT_EQ(history[0].buyerNick, inbox[0].payload);
     EXPECT_EQ(history[0].dealPrice, price);
     EXPECT_EQ(boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->deals, 1);
+
+    SignIn(server, boris, 1);
+    const auto log = boris.Get<NStaffPlayerRes>("/api/qel/admin/player?q=" + std::to_string(anna.id)).log;
+    EXPECT_EQ(std::ranges::count(log, CarHistory, &NStaffLog::nick), 1)
+        << "the staff sees that it isn't lost";
+    EXPECT_TRUE(server.Data().Find("SELECT 1 FROM journal WHERE kind = 'market' AND text LIKE 'Продажа: %'"));
 }
 
 TEST_F(StrangeBuyers, PayWhatTheCarIsWorthToThem) {

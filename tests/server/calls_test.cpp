@@ -92,15 +92,21 @@ TEST_F(Calls, TwoTalkAndNothingIsLeftRunning) {
     EXPECT_TRUE(driver.Sees("Принять")) << "it wants an answer";
     driver.Tap("Принять");
     driver.Tap(Engine::Vec2{215, 400});
-    ASSERT_TRUE(Soon([&] { return State() == "active" && VoiceNet::Up(); }));
+    // In the world's time: a phone whose own runs ahead gives up a line that takes long.
+    ASSERT_TRUE(::Soon([&] { return Live(0.1), VoiceNet::Up(); }));
+    EXPECT_EQ(State(), "active");
 
     VoiceLine line(server, anna);
     Live(0.5);
     VoiceCodec::Dec decoder;
     float frame[VoiceCodec::Frame], loudest = 0;
     for (int i = 0; i < 60; i++) {
-        Live(0.02);
-        const auto heard = line.Heard();
+        std::string heard;
+        ASSERT_TRUE(::Soon([&] {  // only while the phone lives does he speak
+            Live(0.02);
+            heard = line.Next({}).data;
+            return !heard.empty();
+        }));
         ASSERT_GT(heard.size(), 7u);
         decoder.Decode(std::string_view(heard).substr(7), frame);
         for (float sample : frame) loudest = std::max(loudest, sample);

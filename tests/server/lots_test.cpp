@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Records.h"
@@ -234,7 +235,9 @@ TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
     anna.Listen();
     boris.Listen();
     const auto lot = Put(anna);
-    auto hurry = [&] { server.Data().Run("UPDATE lots SET nextBot = 1, nextWord = 1"); };
+    auto hurry = [&] {
+        server.Data().Run("UPDATE lots SET nextBot = ?, nextWord = 1", Engine::Clock::UtcMs() / 1000);
+    };
     auto count = [&](const char* what) {  // asked here: a phone that asked so often would be refused
         return server.Data().Find(what, lot.id).Number(0);
     };
@@ -246,6 +249,59 @@ TEST_F(Lots, BotsBidAndOnlookersTalkHoweverManyPlay) {
     EXPECT_LE(Find(boris, lot.id).current, limit);
 }
 
+// On one's own machine the server ends with the game. In the morning each lot stands where it would if he had stayed.
+TEST_F(Lots, NobodyWinsByClosingTheGame) {
+    struct {
+        const char* bots;
+        int64_t steps;  // that they have gone beyond his bid; 0: it is his
+    } const cases[] = {
+        {"nextBot = ends - 160, botMax = start + 50 * step", 11},
+        {"nextBot = ends - 160, botMax = start + 5 * step + step / 2", 5},
+        {"nextBot = ends - 160, botMax = start + step - 1", 0},  // dear enough
+        {"nextBot = ends, botMax = start + 50 * step", 0},       // the next one would have come too late
+        {"nextBot = ends - 160, botMax = start + 7 * step", 7},
+    };
+    server.resting = true;
+    std::vector<NLot> lots;
+    for (int32_t i = 0; i < 4; i++) lots.push_back(Put(anna, {.model = Model + i}));
+    ASSERT_TRUE(anna.Post("/api/lots/spawn",
+                          NSpawnReq{.kind = 1, .secret = Engine::Json::Write(CargoBox{.origin = 3})})
+                    .ok);
+    lots.push_back(anna.Get<NLotsRes>("/api/lots?kind=1").lots.at(0));
+    for (auto& lot : lots) EXPECT_TRUE(Do(boris, lot.id, "bid", NBidReq{lot.start}).ok);
+    const auto ignored = Put(anna, {.model = Model + 4});
+    server.Restart(1000, [&] {
+        for (size_t i = 0; i < lots.size(); i++)
+            server.Data().Run("UPDATE lots SET " + std::string(cases[i].bots) + " WHERE id = ?", lots[i].id);
+        server.resting = false;
+    });
+    server.PassSecond();
+    auto data = server.Data();
+    for (size_t i = 0; i < lots.size(); i++) {
+        const auto& lot = lots[i];
+        const auto now = data.Find("SELECT current, leader, finished FROM lots WHERE id = ?", lot.id);
+        EXPECT_EQ(now.Number(0), lot.start + cases[i].steps * lot.step) << i;
+        EXPECT_EQ(now.Number(1), cases[i].steps ? 0 : boris.id) << i;
+        if (!cases[i].steps) EXPECT_TRUE(now.Number(2)) << i;
+    }
+    EXPECT_TRUE(data.Find("SELECT 1 FROM lots WHERE id = ? AND finished AND bids = 0", ignored.id));
+}
+
+TEST_F(Lots, BotsThatHaveRestedGoOnWhereTheyWouldBe) {
+    const auto lot = Put(anna);
+    server.Restart(200, [&] {
+        server.Data().Run(
+            "UPDATE lots SET ends = created + 100000, nextBot = created + 40, botMax = start + 50 * step");
+    });
+    server.PassSecond();
+    auto data = server.Data();
+    EXPECT_TRUE(data.Find("SELECT 1 FROM lots WHERE id = ? AND bids = 0", lot.id)) << "nobody looks";
+    boris.Listen();
+    ASSERT_TRUE(Soon([&] { return data.Find("SELECT 1 FROM lots WHERE id = ? AND bids > 0", lot.id); }));
+    const auto first = data.Find("SELECT amount FROM lot_bids WHERE lot = ? ORDER BY id", lot.id);
+    EXPECT_GE(first.Number(0), lot.start + 10 * lot.step);
+}
+
 // The page of a car names its seller, and the bids below it come from people of the same names.
 TEST_F(Lots, NoBotBidsForItsOwnCarOrOutbidsItself) {
     auto data = server.Data();
@@ -255,7 +311,7 @@ TEST_F(Lots, NoBotBidsForItsOwnCarOrOutbidsItself) {
             "owner, maker) VALUES(0, 1, 9000000000, 1000, 1000, 1, 0, 9000, -1, '', ?, 0, 0)",
             Engine::Json::Write(Lot{.model = Model, .sellerSeed = seller}));
     for (int bids = 0; bids < 4; bids++) {
-        data.Run("UPDATE lots SET nextBot = 0");
+        data.Run("UPDATE lots SET nextBot = ?", Engine::Clock::UtcMs() / 1000);
         server.PassSecond();
     }
     int bids = 0;

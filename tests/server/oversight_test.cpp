@@ -223,11 +223,13 @@ TEST_F(Oversight, NobodyIsBannedForWhatStrangersSendHim) {
     ASSERT_EQ(Decide({.act = "mode", .mode = 2}).error, "");
     std::vector<std::unique_ptr<FakePhone>> bots;
     auto feed = [&](FakePhone& taker, const std::string& hw) {
+        server.resting = true;  // else it may block their machine before the last has paid
         for (int i = 0; i < 4; i++) {
             bots.push_back(std::make_unique<FakePhone>(server, "Бот"));
             Move(*bots.back(), hw);
             Overpay(*bots.back(), taker, 2'000'000);
         }
+        server.resting = false;
     };
     auto decided = [&](FakePhone& taker) {  // what has become of the case about him
         std::string status;

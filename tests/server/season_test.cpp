@@ -315,12 +315,16 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
     for (auto* id : {"bet2", "crime2", "lot2", "business2"}) EXPECT_EQ(progress(id), 2) << id;
     EXPECT_EQ(points(boris), 0);
     for (const int64_t amount : {700, -700})  // what he is paid there is no purchase
-        anna.Post("/api/me/events",
-                  NEventsReq{{{.time = Seen(anna).now, .amount = amount, .text = "Разборка: Lada"}}});
-    EXPECT_EQ(server.Data()
-                  .Find("SELECT amount FROM deeds WHERE player = ? AND kind = 'street'", anna.id)
-                  .Number(0),
-              1);
+        for (auto* text : {"Разборка: Lada", "Аукцион: Lada"})
+            anna.Post("/api/me/events",
+                      NEventsReq{{{.time = Seen(anna).now, .amount = amount, .text = text}}});
+    const auto counted = [&](const char* kind) {
+        return server.Data()
+            .Find("SELECT amount FROM deeds WHERE player = ? AND kind = ?", anna.id, kind)
+            .Number(0);
+    };
+    EXPECT_EQ(counted("street"), 1);
+    EXPECT_EQ(counted("lot"), 2 + 1);
 
     // A car changes hands: both see it.
     const int64_t price = 90'000;

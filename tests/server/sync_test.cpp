@@ -12,6 +12,7 @@
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -63,16 +64,22 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     EXPECT_TRUE(Newest().text.starts_with("Автомойка · Мойщик: +20"));
     EXPECT_TRUE(s.jobHistory.at(0).starts_with("w|20000|"));
     EXPECT_TRUE(s.jobHistory.at(0).ends_with("|Автомойка — Мойщик|смена/ночь"));
-    for (auto* title : {"Подарок от игрока Анна", "Приглашённый игрок: Анна",
-                        "ReruDuvo: продан «Кейс от QEL 2026»", "Рынок: продан номер А 777 АА 77",
-                        "Война клубов: награда за Казань", "Удержанный доход выплачен"}) {
+    for (auto* title :
+         {"Подарок от игрока Анна", "Приглашённый игрок: Анна", "ReruDuvo: продан «Кейс от QEL 2026»",
+          "Рынок: продан номер А 777 АА 77", "Война клубов: награда за Казань", "Удержанный доход выплачен",
+          "Бонус по приглашению: 10 уровень"}) {
         Deliver("money", title, 1000);
         EXPECT_TRUE(Newest().title.starts_with("Zorozozo: +1")) << title;
         EXPECT_EQ(Newest().text, title);
     }
+    s.muted = {int32_t(AppId::Clubs)};  // as for every new player
     Deliver("club", "Территория Казани", 1'000, "Покраска · xp:12");
     EXPECT_TRUE(Newest().text.starts_with("Покраска — выполнено: +1"));
-    EXPECT_EQ(s.account, before + 27'500);
+    Deliver("club", "Задание клуба", 1'000, "Продать 2 машины · xp:120");
+    EXPECT_EQ(Newest().title, "Личное задание выполнено");
+    Deliver("note", "", 0, R"({"type":"notify","title":"Предложение цены","text":"Анна","app":"Market"})");
+    EXPECT_EQ(Newest().title, "Предложение цены");
+    EXPECT_EQ(s.account, before + 29'500);
 
     Deliver("plate", "Номер куплен", 0, "А777АА|77");
     EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
@@ -87,6 +94,24 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
     Deliver("admin", "", 0, R"({"act":"givecar","model":7,"year":2020,"color":2,"text":"за терпение"})");
     EXPECT_TRUE(Newest().text.ends_with(" · за терпение"));
     EXPECT_EQ(s.cars.size(), 3u);
+}
+
+TEST_F(Synchronised, TheMarketsOwnBuyersBringExperience) {
+    const auto sell = [&](const std::string& title) {
+        const int64_t had = Game::S->xp;
+        const auto held = std::make_shared<NetHeld>();
+        held->listing = 5;
+        held->car = CarJson([](Car& car) { car.paid = 100'000; });
+        Game::S->netHeld.push_back(held);
+        Deliver("sale", title, 500'000, "Анна О.", held->listing);
+        return Game::S->xp - had;
+    };
+    EXPECT_EQ(sell("Lada, 2019 · ReruDuvo"), 112);
+    EXPECT_TRUE(Newest().text.starts_with("Lada, 2019 · +")) << "the mark is for the phone alone";
+    for (auto* between :
+         {"Lada, 2019", "Нотариус: Lada, 2019", "Завод · ReruDuvo X, 2026"})  // a player's brand
+        EXPECT_EQ(sell(between), 0) << "friends could sell each other one car for ever";
+    EXPECT_EQ(Game::S->statEarned, 500'000);
 }
 
 TEST_F(Synchronised, AStakeThatComesBackIsNoMoneySentAway) {
@@ -359,6 +384,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         if (fresh) car->plateFresh = int64_t(Game::Now()) + 3600;
         car->taxDebt = 700;
         car->coll = true;
+        Game::SetPlateKind(*car, Game::TaxiPlate);
         s.cars.push_back(car);
         NetGame::HoldCar(car->id, 5, "Lada", 90'000);
         EXPECT_TRUE(s.cars.empty());
@@ -371,6 +397,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         EXPECT_TRUE(s.cars.back()->coll) << "nor does it become a stake in Divazida";
         EXPECT_EQ(s.cars.back()->registered, registered);
         EXPECT_EQ(s.cars.back()->plateNum, registered ? "А001АА" : "");
+        EXPECT_EQ(Game::PlateKindOf(*s.cars.back()), registered ? Game::TaxiPlate : Game::PlainPlate);
         EXPECT_TRUE(s.plates.empty());
     }
     // One that cannot be read stays where it is.

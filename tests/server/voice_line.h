@@ -36,12 +36,14 @@ class VoiceLine {
     }
     void Send(const std::string& bytes, bool binary = true) { socket_->Send(bytes, binary); }
     std::string Heard() { return Next(std::chrono::seconds(20)).data; }  // the next frame; "" when none comes
-    // Nothing comes, though the server has had the time to pass on what was said before.
-    bool Silent() {
-        if (!Next({}).data.empty()) return false;
+    // How many frames have come. The server has had the time to pass on what was said before; they are forgotten.
+    size_t Passed() {
         server_.PassSecond();
-        return Next(std::chrono::milliseconds(100)).data.empty();
+        std::unique_lock lock(guard_);
+        more_.wait_for(lock, std::chrono::milliseconds(100), [&] { return !heard_.empty(); });
+        return std::exchange(heard_, {}).size();
     }
+    bool Silent() { return Passed() == 0; }
 
     struct Message {
         std::string data;

@@ -31,12 +31,9 @@ void Facts(Ui& ui, const Lot& lot) {
 
 // A car that is won stays where it stands until its owner has it brought.
 void Place(Ui& ui, const Lot& lot) {
-    const int32_t home = Game::S->region;
-    Car car;
-    car.model = lot.model;
-    car.region = lot.region < 0 ? home : lot.region;
-    auto text = "Машина стоит в городе " + Game::RegionOf(car.region).city;
-    if (car.region != home) text += ". Автовоз домой — " + Fmt::Rub(Game::TransitCost(car, home));
+    const int32_t home = Game::S->region, place = lot.region < 0 ? home : lot.region;
+    auto text = "Машина стоит в городе " + Game::RegionOf(place).city;
+    if (place != home) text += ". Автовоз домой — " + Fmt::Rub(Game::TransitCost(lot.model, place, home));
     ui.Sub(text + ".");
 }
 
@@ -67,9 +64,10 @@ void LotPage::Riddle(Ui& ui, const Lot& lot) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Eye, U::Hex("#A78BFA"));
     row.TwoLine("Состояние скрыто", "Узнаете только после покупки");
+    // Not lot.good: the server, which has reckoned that, doesn't know in whose city a first car stands.
     card.W(Strings::Format("Продавец пишет: «{0}». Рыночная цена в идеальном состоянии ≈ {1}. Комментарии "
                            "участников иногда помогают — но не всегда честны.",
-                           {Strings::Literal(lot.note), Fmt::Rub(lot.good)}),
+                           {Strings::Literal(lot.note), Fmt::Rub(Game::PerfectPrice(lot))}),
            13, U::Wt::Regular, U::Hex("#C4B5FD"));
 }
 

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
@@ -351,6 +352,8 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
         order->util = 0;
     }
     order->stage = Cleared;
+    S->statBought++;
+    Hooks::Stat("buy", 1);
     Game::AddXp(25);
     Game::Notify(
         AppId::Garage, "Машина ваша",

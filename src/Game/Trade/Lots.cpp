@@ -117,6 +117,11 @@ void DrawCar(Lot& lot, bool cheap, Engine::Random& chance) {
     lot.sellerRating = static_cast<float>(chance.Range(260, 501)) / 100;
 }
 
+int64_t PerfectPrice(const Lot& lot) {
+    return static_cast<int64_t>(static_cast<double>(GoodPrice(lot.model, lot.year, lot.region)) *
+                                PtsK(lot.pts));
+}
+
 const std::string& SellerOf(const Lot& lot) {
     const auto& names = Data::BotBidders();
     return names[static_cast<size_t>(std::max(0, lot.sellerSeed)) % names.size()];
@@ -131,8 +136,7 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
         lot->pts = Car::Genuine;
         lot->note = SellerNote(lot->cond, lot->pts, R);
     }
-    const auto fair = static_cast<double>(GoodPrice(lot->model, lot->year, lot->region));
-    lot->good = static_cast<int64_t>(fair * PtsK(lot->pts));
+    lot->good = PerfectPrice(*lot);
     lot->step = Data::NiceStep(lot->good);
     lot->id = NextId();
     lot->color = R.Next(static_cast<int32_t>(Art::CarColorName.size()));

@@ -14,6 +14,7 @@
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
 #include "Game/Trade/Selling.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
@@ -131,31 +132,36 @@ void BoughtCar(const NInbox& item) {
     Game::S->cars.push_back(car);
     Game::S->statBought++;
     Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car),
-                 std::string("Куплена у игрока. ") +
+                 std::string(item.amount > 0 ? "Куплена у игрока. " : "Подарена. ") +
                      (car->registered ? "Оформите" : "Поставьте на учёт и оформите") + " ОСАГО в Госслуге.");
     Stat("buy", 1);
 }
 
-void CountProfit(const NetHeld& held, int64_t amount) {
+void CountProfit(const NetHeld& held, int64_t amount, bool earned) {
     const auto car = Load(held.car);
     if (!car) return;
     const int64_t profit = amount - car->paid - car->invested;
     Game::S->statSold++;
     Game::S->statProfit += profit;
+    if (earned) Game::AddXp(Game::XpOfSale(profit));
     if (profit <= Game::S->bestDeal) return;
     Game::S->bestDeal = profit;
     Game::S->bestDealName = Game::CarName(*car);
 }
 
 void SoldCar(const NInbox& item) {
-    const bool auction = item.title.starts_with("Аукцион");
+    // What one of the market's own buyers pays is earned, as in a sale to the state. What players pay each other is
+    // not: two friends could sell each other one car for ever.
+    auto title = item.title;
+    const bool earned = title.ends_with(NInbox::OfMarket);
+    if (earned) title.erase(title.rfind(NInbox::OfMarket));
+    const bool auction = title.starts_with("Аукцион");
     const auto how = Game::HowPaid(" на счёт");
-    const int64_t received = Game::Receive(
-        item.amount, auction ? item.title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
-    if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount);
+    const int64_t received = (earned ? Game::Earn : Game::Receive)(
+        item.amount, auction ? title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
+    if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount, earned);
     Stat("sale", 1);
-    Game::Notify(AppId::Market, "Продано игроку " + item.payload,
-                 item.title + " · +" + Fmt::Rub(received) + how);
+    Game::Notify(AppId::Market, "Продано игроку " + item.payload, title + " · +" + Fmt::Rub(received) + how);
 }
 
 void GivenCar(const NInbox& item) {
@@ -242,9 +248,9 @@ void Salary(const NInbox& item, int64_t received, const std::string& how) {
 }
 
 // Money that the player is not waiting for, by its titles: he is told.
-constexpr std::string_view Unexpected[] = {"Перевод от",       "Подарок от",    "Приглашённ",
-                                           "ReruDuvo: продан", "Рынок: продан", "Война клубов: награда",
-                                           "Удержанный доход"};
+constexpr std::string_view Unexpected[] = {"Перевод от",       "Подарок от",          "Приглашённ",
+                                           "ReruDuvo: продан", "Рынок: продан",       "Война клубов: награда",
+                                           "Удержанный доход", "Бонус по приглашению"};
 
 // What stakes, premises, businesses, shares, cases, brands, clubs and wars bring. Not what players send: it is
 // his, whether or not its sender has it again.
@@ -331,6 +337,10 @@ void StaffOrder(const NInbox& item) {
     order ? AdminCmd(*order) : Unreadable(item);
 }
 void WipeAccount(const NInbox& item) { Wipe(item.payload); }
+// Where the network lets no live line through
+void Told(const NInbox& item) {
+    if (const auto note = Json::Read<NEvt>(item.payload)) Net::Handle(*note);
+}
 
 using ApplyItem = void (*)(const NInbox&);
 std::map<std::string, ApplyItem, std::less<>>& Kinds() {
@@ -340,7 +350,7 @@ std::map<std::string, ApplyItem, std::less<>>& Kinds() {
         {"sale", SoldCar},    {"wipe", WipeAccount}, {"admin", StaffOrder},
         {"money", Money},     {"plate", GivenPlate}, {"return", CarBack},
         {"casecar", CaseCar}, {"giftcar", GiftCar},  {"marketsell", SoldByServer},
-        {"festcar", FestCar},
+        {"festcar", FestCar}, {"note", Told},
     };
     return kinds;
 }

@@ -5,6 +5,10 @@
 
 // One item of the server inbox
 struct NInbox {
+    // Ends the title of a "sale" to the market's own buyers. What players call a car of their brand ends with its
+    // year: nobody can make a friend's purchase look like theirs.
+    static constexpr auto OfMarket = " · ReruDuvo";
+
     int64_t id = 0;
     int64_t owner = 0;  // the receiving player
     int64_t time = 0;
