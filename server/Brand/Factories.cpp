@@ -17,13 +17,14 @@ int64_t Count(Call& call, int64_t brand) {
 }
 
 // With more or fewer cars an hour, all that is still on the conveyor goes on at the new pace. Nothing takes longer than if
-// the whole queue began now: batches from former times may have kept the pace of a single shop.
+// the whole queue began now: batches from former times may have kept the pace of a single shop. (Our own sum() knows no
+// OVER, total() does.)
 void ChangePace(Call& call, int64_t brand, int32_t gained) {
     const int64_t capacity = Capacity(call, brand);
     call.db.Run(
-        "UPDATE brand_batches SET readyAt = ?1 + min((readyAt - ?1) * ?2 / ?3, (SELECT sum(qty) FROM brand_batches "
-        "AS upTo WHERE upTo.brand = ?4 AND upTo.id <= brand_batches.id) * 3600 / ?3) "
-        "WHERE brand = ?4 AND readyAt > ?1",
+        "UPDATE brand_batches SET readyAt = ?1 + min((readyAt - ?1) * ?2 / ?3, cast(queue.cars AS INTEGER) * 3600 / ?3) "
+        "FROM (SELECT id AS batch, total(qty) OVER (ORDER BY id) AS cars FROM brand_batches WHERE brand = ?4) AS queue "
+        "WHERE id = queue.batch AND readyAt > ?1",
         call.now, capacity - gained, capacity, brand);
 }
 

@@ -139,7 +139,7 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
     auto businesses = BusinessesOf(call, club.id);
     const auto workers = WorkersOf(call, club);
     const bool taxed = !OwnerIsVip(call, club.id);
-    int64_t wages = 0;  // with the tax, which is for the owner to pay
+    int64_t wages = 0;  // with the tax, unless the president is VIP
     for (auto& worker : workers) wages += worker.salary + (taxed ? worker.salary * Econ::Ndfl / 100 : 0);
     const auto books = Reckon(club, businesses, wages, firstEnds + (over - days) * GameDay, days);
 

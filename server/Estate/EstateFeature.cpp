@@ -23,6 +23,7 @@ void Leave(Call& call, int64_t player) {
     for (auto& premises : RentedBy(call, player)) {
         EndLease(call, premises, PaidAhead(premises, call.now) / 2);
         Save(call, premises);
+        Tell(call, premises.owner, "Арендатор расторг договор", premises, " · объект снова свободен");
     }
     for (auto& premises : OwnedBy(call, player)) {
         if (premises.lease.kind == NEstate::ToState) premises.lease = {};

@@ -125,6 +125,15 @@ void InheritShares(Call& call, int64_t id, const Holding& left) {
     OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
+// What their shares are worth came from his business.
+void TellHolders(Call& call, const NCompany& company) {
+    for (auto& holder : Holders(call, company.id))
+        if (holder.player != State)
+            Note(
+                call, holder.player, "Основатель покинул компанию",
+                "«" + company.name + "» [" + company.ticker + "] · управляет " + NameOf(call, company.owner));
+}
+
 void TakeBackOrders(Call& call, int64_t player) {
     call.db.Run("DELETE FROM share_orders WHERE seller = ?", player);
     call.db.Run("UPDATE holdings SET offered = 0 WHERE player = ?", player);
@@ -133,8 +142,9 @@ void TakeBackOrders(Call& call, int64_t player) {
 }  // namespace
 
 void Inherit(Call& call, int64_t player) {
+    const auto founded = call.db.Numbers("SELECT id FROM companies WHERE founder = ?", player);
     call.db.Run("UPDATE companies SET founder = 0 WHERE founder = ?", player);
-    call.db.Run("UPDATE companies SET owner = founder WHERE owner = ?", player);
+    const bool managed = call.db.Run("UPDATE companies SET owner = 0 WHERE owner = ?", player) > 0;
     PayOut(call, State, "",
            call.db.Find("SELECT coalesce(sum(amount), 0) FROM dividends_due WHERE player = ?", player)
                .Number(0));
@@ -144,6 +154,10 @@ void Inherit(Call& call, int64_t player) {
          row.Next())
         left.emplace_back(row.Number(0), Holding{player, row.Number(1), row.Number(2)});
     for (auto& [company, holding] : left) InheritShares(call, company, holding);
+    if (managed) ChangeManagers(call);  // whoever does so now hears of it
+    for (const int64_t id : founded)
+        if (call.db.Find("SELECT 1 FROM companies WHERE id = ?", id))
+            TellHolders(call, FindCompany(call, id));
 }
 
 }  // namespace Exchange

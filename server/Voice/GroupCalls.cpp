@@ -43,11 +43,14 @@ void NeedMember(Call& call, int64_t group) {
     if (!Chat::Member(call, ChannelOf(group), call.me)) throw Refuse(NGroupRes::NotIn);
 }
 
-// Whose phone may ring now because of the one that asks
+// Whose phone may ring now because of the one that asks: not that of who has blocked him, or hears contacts only
 bool Free(Call& call, const Talk& talk, int64_t player) {
     return Chat::Member(call, ChannelOf(talk.group), player) && !Board(call).With(player) &&
            !Jailed(call, player) &&
-           !call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", player, call.me);
+           !call.db.Find(
+               "SELECT 1 FROM accounts LEFT JOIN social ON owner = id AND other = ? "
+               "WHERE id = ? AND ifnull(blocked, contactsOnly)",
+               call.me, player);
 }
 
 void Ring(Call& call, Talk& talk, const std::vector<int64_t>& players) {

@@ -180,13 +180,14 @@ void Reward(Call& call, const Battle& battle, const NWarSide& winner, NWarEnd& e
 
 void TellOfEnd(Call& call, const Battle& battle, const NWarSide* winner) {
     const auto city = CityName(battle.city);
-    const auto score = Fmt::Num(battle.a.score) + " : " + Fmt::Num(battle.b.score);
+    // The card shows the winner first, and its score as well.
+    const auto &first = winner ? *winner : battle.a, &other = winner == &battle.b ? battle.a : battle.b;
+    const auto score = Fmt::Num(first.score) + " : " + Fmt::Num(other.score);
     const bool held = battle.a.defender || battle.b.defender;
     const auto outcome =
         winner ? NameOf(*winner) + (winner->defender ? " удержал " : " захватил ") + War::Accusative(city)
                : "Ничья: " + city + (held ? " остаётся у хозяина" : " остаётся свободным");
-    const auto& other = winner == &battle.b ? battle.a : battle.b;
-    TellOfWar(call, winner ? Victory : Draw, winner ? *winner : battle.a, other, outcome, "Счёт " + score);
+    TellOfWar(call, winner ? Victory : Draw, first, other, outcome, "Счёт " + score);
     for (auto* side : {&battle.a, &battle.b})
         if (Exists(call, *side)) LogOfClub(call, IdOf(*side), "event", outcome + " · " + score);
 }

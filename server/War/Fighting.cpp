@@ -28,7 +28,7 @@ Fighter NeedFighter(Call& call, int64_t late = 0) {
     if (!battle || battle->over || call.now < battle->start || call.now >= battle->end + late)
         throw Refuse(NWarRes::NoBattle);
     const int32_t side = SideIn(call, *battle, call.me);
-    if (side < 0) throw Refuse("Вы вступили в клуб после объявления — в этой битве только смотрите");
+    if (side < 0) throw Refuse("Вы вступили в клуб после объявления войны — в этой битве только смотрите");
     if (!side) throw Refuse("Бьются только члены двух клубов");
     return {*battle, side};
 }

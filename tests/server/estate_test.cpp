@@ -240,6 +240,8 @@ TEST_F(EstateServer, LeasesOutliveTheirOwner) {
     EXPECT_EQ(seen.leased[0].ownerNick, "Государство");
     EXPECT_EQ(seen.mine.at(0).lease, NEstate::Free) << "his tenant is gone";
     EXPECT_GT(seen.mine[0].accrued, 0);
+    EXPECT_TRUE(
+        server.Data().Find("SELECT 1 FROM notes WHERE player = ? AND title LIKE 'Арендатор%'", boris.id));
     server.Restart(10 * GameDay);
     EXPECT_TRUE(Seen(boris).leased.empty());
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM premises").Number(0), 2);

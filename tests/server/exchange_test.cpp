@@ -282,6 +282,7 @@ TEST_F(Exchange, WhoeverLeavesTheGameLeavesHisSharesToTheState) {
     Reckon();
 
     Delete(anna);
+    EXPECT_EQ(Number("SELECT count(*) FROM notes WHERE player = " + std::to_string(vera.id)), 1);
     Later(Minute);
     EXPECT_EQ(Seen(vera, id).owner, 0);
     for (const int64_t qty : {200, 300}) ASSERT_EQ(Buy(vera, id, qty).error, "");
@@ -296,6 +297,42 @@ TEST_F(Exchange, WhoSoldTheMajorityDecidesNothingMore) {
     EXPECT_NE(Do(anna, id, "emit", {.qty = 60}).error, "") << "to herself, until he has less than half";
     Later(Minute);
     EXPECT_EQ(Seen(boris, id).owner, boris.id);
+}
+
+TEST_F(Exchange, WhoeverIsLeftHearsAtOnceWhoManages) {
+    const auto notes = [&](FakePhone& who) {
+        return server.Data()
+            .Find(
+                "SELECT coalesce(group_concat(title || text, '; '), '') FROM "
+                "(SELECT * FROM notes WHERE player = ? ORDER BY id)",
+                who.id)
+            .Text(0);
+    };
+    const std::string company = "«Ромашка» [АННА]";
+    const int64_t id = List(anna);
+    ASSERT_EQ(Buy(boris, id, 510).error, "");
+    ASSERT_EQ(Buy(vera, id, 10).error, "");
+    Later(Minute);
+    server.Data().Run("DELETE FROM notes");
+    Delete(boris);
+    EXPECT_EQ(Seen(vera, id).owner, anna.id);
+    EXPECT_EQ(notes(anna), "Вы управляете компанией" + company);
+    EXPECT_EQ(notes(vera), "") << "nothing changes for her";
+
+    for (const int64_t qty : {80, 500}) ASSERT_EQ(Buy(vera, id, qty).error, "");
+    server.Data().Run("DELETE FROM notes");
+    Delete(anna);
+    EXPECT_EQ(Seen(vera, id).owner, vera.id);
+    EXPECT_EQ(notes(vera), "Вы управляете компанией" + company + "; Основатель покинул компанию" + company +
+                               " · управляет Вера Орлов");
+    Reckon();
+}
+
+TEST_F(Exchange, TellsHowLongTheFounderHasNotPlayed) {
+    const int64_t id = List(anna);
+    Later(5 * 24 * Hour);
+    const double now = double(Engine::Clock::UtcMs()) / 1000 + server.ClockAhead();
+    EXPECT_NEAR(now - double(Seen(vera, id).seen), 5.0 * 24 * Hour, Hour);
 }
 
 TEST_F(Exchange, WithoutTradesThePriceGoesWhereItIsFair) {

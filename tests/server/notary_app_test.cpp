@@ -57,6 +57,31 @@ TEST_F(NotaryHere, FindsTheReceiverByNumberOrId) {
     EXPECT_TRUE(Soon([&] { return NotaryApp::draft->to.id == anna.id; }));
 }
 
+TEST_F(NotaryHere, ALateAnswerPutsNobodyElseInPlace) {
+    FakePhone boris(server, "Борис");
+    const auto number = anna.Login().sims.at(0).number;
+    const auto answered = [&] {  // so is what was asked before
+        bool done = false;
+        Net::Get<NPlayerRes>("/api/players/" + std::to_string(anna.id), [&](auto) { done = true; });
+        ASSERT_TRUE(Soon([&] { return done; }));
+        driver.Wait(1);
+    };
+    for (auto& sought : {std::to_string(anna.id), number}) {
+        SCOPED_TRACE(sought);
+        NotaryApp::draft->to = {};
+        Find(sought);
+        NotaryApp::StartWith({.id = boris.id, .nick = "Борис"});  // from his profile
+        answered();
+        EXPECT_EQ(NotaryApp::draft->to.id, boris.id);
+
+        NotaryApp::draft->to = {};
+        Find(sought);
+        NotaryApp::draft->phone += "1";  // he types on
+        answered();
+        EXPECT_EQ(NotaryApp::draft->to.id, 0);
+    }
+}
+
 TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
     AddCar({.model = 3})->stolen = true;
     auto car = AddCar();

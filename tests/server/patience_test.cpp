@@ -1,5 +1,7 @@
 // The server does one thing at a time: while it works for one phone, all others wait.
+#include "Game/Cars/CustomCars.h"
 #include "Net/Sync/CloudCopy.h"
+#include "Net/Wire/WireBrand.h"
 #include "fake_phone.h"
 #include "heavy_requests.h"
 #include "old_town.h"
@@ -73,4 +75,29 @@ TEST(Patience, NorDoesTheStaff) {
          {"UPDATE refunds SET due = ''", "DELETE FROM wipes_due"})  // their part is told by a clock
         data.Run(left);
     EXPECT_LT(vera.Get<Steps>("/api/test/regular").steps, 1'000'000);
+}
+
+TEST(Patience, NorDoesAFactoryWithALongConveyor) {
+    constexpr int batches = 5'000;
+    RunningServer server(0, AddSteps);
+    FakePhone anna(server, "Анна");
+    anna.Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "{}", .garage = "{}"});
+    const NBrandReq brand{.name = "Волга", .color = "#E8C766"};
+    ASSERT_TRUE(anna.Pay<NBrandsRes>("/api/brand", brand, CustomCars::BrandFee).ok);
+    const auto build = [&] {
+        return anna.Pay<NBrandsRes>("/api/brand/factory", NBFactoryReq{}, CustomCars::FactoryOf(0).price);
+    };
+    ASSERT_TRUE(build().ok);
+    server.resting = true;
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?1) "
+        "INSERT INTO brand_batches(brand, model, readyAt, qty) SELECT brands.id, 0, ?2 + i * 3600, 1 FROM n, "
+        "brands",
+        batches, Engine::Clock::UtcMs() / 1000);
+    auto steps = [&] { return anna.Get<Steps>("/api/test/steps").steps; };
+    const int64_t before = steps();
+    const auto built = build();
+    EXPECT_LT(steps() - before, 1'000'000);
+    ASSERT_EQ(built.mine->queue.size(), size_t(batches));
+    EXPECT_NEAR(double(built.mine->queue.back().readyAt - built.now), batches * 1800, 60) << "twice as fast";
 }

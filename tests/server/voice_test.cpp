@@ -74,8 +74,8 @@ TEST_F(Voices, OnlyTheTwoOfACallHearEachOther) {
     a.Say("still here");
     EXPECT_EQ(b.Heard(), Frame(anna.id, 3, "still here"));
     for (int i = 0; i < 400; i++) a.Say("x");
-    int passed = 0;
-    while (!b.Silent()) passed++;
+    size_t passed = 0;
+    while (const size_t more = b.Passed()) passed += more;
     EXPECT_LT(passed, 250) << "nobody speaks so fast";
     EXPECT_TRUE(v.Silent());
     EXPECT_TRUE(a.Silent());
@@ -217,6 +217,11 @@ TEST_F(Voices, AGroupTalksAndWhoeverLeavesItHearsNoMore) {
     Group(gleb, "join", {.id = call.id});
     Group(anna, "leave", {.id = call.id});
     EXPECT_EQ(Group(boris, "invite", {.id = call.id, .ids = {anna.id, stranger.id}}).members.size(), 2u);
+    gleb.Post<NSocialRes>("/api/social", NSocialReq{.action = "privacy", .on = true});
+    EXPECT_NE(Group(boris, "invite", {.id = call.id, .ids = {gleb.id}}).error, "")
+        << "he hears contacts only";
+    gleb.Post<NSocialRes>("/api/social", NSocialReq{.action = "add", .player = boris.id});
+    EXPECT_EQ(Group(boris, "invite", {.id = call.id, .ids = {gleb.id}}).error, "");
     Group(boris, "leave", {.id = call.id});
     EXPECT_TRUE(Group(boris, "join", {.id = call.id, .accept = true}).error.find("завершён") !=
                 std::string::npos);

@@ -263,6 +263,7 @@ TEST_F(ClubBattle, WhoKeepsHisCityGetsHalfAndADrawChangesNothing) {
     Pass(600);
     EXPECT_EQ(Inbox(boris), "money 72000");
     EXPECT_EQ(View(dasha).cities[0].held, 1);
+    EXPECT_EQ(vera.Get<NChatRes>("/api/chat?channel=global").messages.back().cs, "Счёт 120 : 0");
     EXPECT_EQ(server.Data().Find("SELECT xp FROM clubs WHERE id = ?", south).Number(0),
               War::TierOf(Small).clubXp / 2);
     Begin();

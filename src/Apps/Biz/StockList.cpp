@@ -136,7 +136,9 @@ void Invitation(Ui& ui) {
     Ui row = card.In(card.Row(44, 12));
     row.IconBadge(Ic::Chart, Up, 40, -1, true);
     row.TwoLine("Вывести компанию на биржу",
-                may ? Strings::Literal(state.bizName) + " · IPO" : "Нужно ООО (Zezodezi → Бизнес)", 15);
+                may ? Strings::Literal(state.bizName) + " · IPO"
+                    : "С " + std::to_string(Game::Shares::ListingLevel) + " уровня · нужно ООО (Zezodezi)",
+                15);
     U::Pressable(
         card.Root,
         [ui, may] {
@@ -220,7 +222,8 @@ void Quotes(Ui& ui, const List& list) {
     ui.Section("Котировки");
     if (list->list.empty())
         return ui.Empty(Ic::Chart, "Биржа пуста",
-                        "Ни одна компания ещё не вышла на IPO. Станьте первой — нужно ООО.");
+                        "Ни одна компания ещё не вышла на IPO. Станьте первой — нужны ООО и " +
+                            std::to_string(Game::Shares::ListingLevel) + " уровень.");
     ui.Segments({"Крупные", "Рост", "Падение", "Мои", "Дивиденды"}, chosen->sorting,
                 [refresh = ui.Refresh](int picked) {
                     chosen->sorting = picked;

@@ -9,6 +9,7 @@
 #include "Game/Fmt.h"
 #include "UI/Kit/Charts.h"
 #include "UI/Kit/Ellipsis.h"
+#include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -65,6 +66,8 @@ void Valuation(Ui& ui, const NCompany& company) {
     Ui card = ui.In(ui.Card(14, 6, {}, 20, true));
     card.KV("Справедливая цена", Fmt::Rub(company.fair), Gold);
     card.KV("Доход бизнеса", Fmt::Rub(company.incomeHour) + " в час");
+    if (const int64_t days = company.seen > 0 ? (NetUi::Now() - company.seen) / 86'400 : 0; days >= 2)
+        card.KV("Владелец бизнеса не заходил", std::to_string(days) + " дн.", Down);
     card.KV("Рынок к справедливой",
             (market >= 0 ? "+" : "") + Fmt::UpTo(static_cast<double>(market), 0) + "%",
             std::abs(market) < near ? ui.T.sub

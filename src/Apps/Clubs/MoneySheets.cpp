@@ -8,6 +8,7 @@
 #include "Game/Money/Econ.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/Activity.h"
+#include "Net/Sync/Social.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -78,9 +79,10 @@ struct Payroll {
     NClub club;
     NSalaryReq wished;
 
-    int64_t Total() const {
+    int64_t Total() const {  // with the tax: that comes out of the treasury, too
         int64_t total = 0;
-        for (int32_t rank = Newcomer; rank <= President; rank++) total += Of(rank) * MembersOf(club, rank);
+        for (int32_t rank = Newcomer; rank <= President; rank++)
+            total += (Of(rank) + (Net::IsVip() ? 0 : Of(rank) * Econ::Ndfl / 100)) * MembersOf(club, rank);
         return total;
     }
     int64_t Of(int32_t rank) const { return wished.salaries[static_cast<size_t>(rank)]; }
@@ -92,7 +94,7 @@ void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh
     Widgets::AmountSheet(
         "Оклад: " + RankName(payroll->club, rank),
         Strings::Format(
-            "В игровой день, до {0}. Владелец платит {1}% налога с каждой зарплаты (VIP — без налога)",
+            "В игровой день, до {0}. Общак платит ещё {1}% налога с каждой зарплаты (VIP — без налога)",
             {Fmt::Rub(NSalaryReq::Most), std::to_string(Econ::Ndfl)}),
         NSalaryReq::Most, 0,
         [=](int64_t amount) {
@@ -123,8 +125,8 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
     ui.Sub("Платятся из общака каждый игровой день (5 минут). Если денег не хватит — зарплату пропустят.",
            12);
     for (int32_t rank = President; rank >= Newcomer; rank--) SalaryRow(ui, payroll, rank);
-    ui.W("Итого " + Fmt::Rub(payroll->Total()) + " в игровой день", 14, U::Wt::SemiBold, App::Gold,
-         Align::MiddleCenter);
+    ui.W((Net::IsVip() ? "Итого " : "Итого с налогом ") + Fmt::Rub(payroll->Total()) + " в игровой день", 14,
+         U::Wt::SemiBold, App::Gold, Align::MiddleCenter);
     auto save = [payroll, close = ui.Close] {
         asking.Ask("/api/club/salaries", payroll->wished, [close](auto& reply) {
             close();

@@ -224,6 +224,8 @@ void MyBrandApp::Designer(Ui& ui) {
     Choices(ui);
     const Figures is;
     Results(ui, is);
+    if (std::ranges::any_of(brand->models, [](auto& model) { return model.baseModel < 0; }))
+        ui.Sub("Хорошо продаётся только самая дорогая из ваших разработок, остальные — в 10 раз хуже.", 12);
     const bool rich = Game::Spendable() >= is.development;
     ui.Button(
         asking ? "Разрабатываем…"

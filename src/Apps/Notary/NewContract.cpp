@@ -138,6 +138,7 @@ void Sums(Ui& ui) {
             Fmt::Rub(NetGame::NotaryFee(price)) + (price > 0 ? " (1%, мин. 1 500 ₽)" : " (госпошлина)"));
     card.KV("Вы получите", price < 1 ? "—" : Fmt::Rub(price), App::Green);
     card.KV("Срок подписи", "24 часа, иначе машина вернётся");
+    card.Sub("Плата за услуги не возвращается.", 11);
 }
 
 void Certified() {

@@ -29,6 +29,13 @@ void Rebuild() {
     if (IsOpen()) Phone::I->RefreshNow();
 }
 
+// An answer that comes late is no longer wanted: he has typed another number since, or has come from a profile.
+auto WhileSought(auto then) {
+    return [=, typed = NotaryApp::draft->phone, same = Game::SameRecord()](auto reply) {
+        if (same && NotaryApp::draft->to.id == 0 && NotaryApp::draft->phone == typed) then(*reply);
+    };
+}
+
 }  // namespace
 
 void NotaryApp::Backdrop(ObjectRef bg) {
@@ -47,6 +54,7 @@ void NotaryApp::Build(Ui& ui) {
 
 void NotaryApp::StartWith(const NPlayer& player) {
     draft->to = player;
+    draft->phone.clear();
     Phone::I->OpenApp(AppId::Notary);
     if (IsOpen()) Phone::I->OpenTab(0);
 }
@@ -55,23 +63,22 @@ void NotaryApp::FindRecipient() {
     const auto digits = Strings::DigitsIn(draft->phone);
     if (digits.empty()) return Phone::I->Toast("Введите номер или ID", true);
     if (digits.size() <= LongestId) return LoadPlayer(Strings::ToInt(digits).value_or(0));
-    Net::Get<NPhoneRes>("/api/phone/" + digits, [same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (!reply->ok) return Phone::I->Toast(Strings::Literal(reply->error), true);
-        LoadPlayer(reply->id);
-    });
+    Net::Get<NPhoneRes>("/api/phone/" + digits, WhileSought([](auto& reply) {
+                            if (!reply.ok) return Phone::I->Toast(Strings::Literal(reply.error), true);
+                            LoadPlayer(reply.id);
+                        }));
 }
 
 void NotaryApp::LoadPlayer(int64_t id) {
     if (Net::Me && Net::Me->id == id) return Phone::I->Toast("Это вы", true);
-    Net::Get<NPlayerRes>("/api/players/" + std::to_string(id), [same = Game::SameRecord()](auto reply) {
-        if (!same) return;
-        if (reply->ok && reply->player && reply->player->id != 0) {
-            draft->to = *reply->player;
-            return Rebuild();
-        }
-        Phone::I->Toast(reply->ok ? "Игрок не найден" : Strings::Literal(reply->error), true);
-    });
+    Net::Get<NPlayerRes>("/api/players/" + std::to_string(id), WhileSought([](auto& reply) {
+                             if (reply.ok && reply.player && reply.player->id != 0) {
+                                 draft->to = *reply.player;
+                                 return Rebuild();
+                             }
+                             Phone::I->Toast(reply.ok ? "Игрок не найден" : Strings::Literal(reply.error),
+                                             true);
+                         }));
 }
 
 void NotaryApp::Sec(const Ui& ui, const std::string& title) { Kit::Head(ui, title, ui.T.accent); }

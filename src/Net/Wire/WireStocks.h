@@ -65,6 +65,7 @@ struct NCompany {
     int64_t bestAsk = 0;
     int64_t fair = 0;  // what one share should cost
     int64_t incomeHour = 0;
+    int64_t seen = 0;  // when he whose business it is was last in the game; 0 = now
     int64_t divToday = 0;
     int64_t myDivPending = 0;  // credited and not yet paid out
     int64_t retired = 0;       // by buy-backs
@@ -90,7 +91,7 @@ struct NCompany {
     FIELDS(id, owner, founder, shares, price, open, created, dividends, cap, mine, minePending, floatQty,
            bestAsk, fair, incomeHour, divToday, myDivPending, retired, issued, liquidation, divPct, minePct,
            pe, ownerPct, logoVer, board, onBoard, founderNick, ownerNick, name, ticker, color, holdersCount,
-           proposals, asks, trades, myOrders, top, advertAt)
+           proposals, asks, trades, myOrders, top, advertAt, seen)
 };
 
 struct NStocksRes : NRes {
