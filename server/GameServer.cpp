@@ -13,12 +13,14 @@
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Versions.h"
+#include "Net/Wire/WireAccount.h"
 #include "server/Features.h"
 #include "server/KeyPair.h"
 
 namespace Server {
 namespace {
 
+constexpr size_t KeySize = 32;
 constexpr int64_t OldestSignature = 600;  // seconds
 constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
 constexpr size_t ZipFrom = 600;           // bytes
@@ -165,16 +167,35 @@ void GameServer::SetSetting(const std::string& key, const std::string& value) {
     db.Run("INSERT OR REPLACE INTO settings(key, value) VALUES(?, ?)", key, value);
 }
 
+// Opens what a phone has locked for us. Its key also signs the answer: nobody else can, and no answer to anything else
+// passes for this one. What somebody has held back on the way, or sends again, is too late at some time.
+void GameServer::OpenLetter(const HttpRequest& request, std::string& answerKey) {
+    const auto letter = Engine::Json::Read<NLocked>(request.body).value_or(NLocked());
+    const auto locked = Engine::Crypto::FromBase64(letter.locked).value_or("");
+    const auto secret = keyPair_->Decrypt(letter.key), key = secret.substr(0, KeySize);
+    const auto use = Sec::UseOf(request.target, request.Header("x-token"), letter.at);
+    unlocked_ = Engine::Crypto::Unlock(locked, key, use);
+    if (!unlocked_) throw Refuse("Запрос заперт не для этого сервера");
+    answerKey = Sec::AnswerKeyOf(key);
+    lockedInDevice_ = secret.substr(KeySize);
+    const int64_t now = NowMs() / 1000;
+    if (letter.at < now - OldestSignature || letter.at > now + OldestSignature)
+        throw Refuse("Запрос опоздал — попробуйте ещё раз");
+}
+
+const std::string& GameServer::TextOf(const HttpRequest& request) const {
+    return unlocked_ ? *unlocked_ : request.body;
+}
+
 // ---- Sessions
 
 // Without a key that we can read the phone's session goes unsigned.
-void GameServer::OpenLogin(const std::string& body) {
-    constexpr size_t keySize = 32;
-    const auto offer = Engine::Json::Read<KeyOffer>(body);
+void GameServer::OpenLogin(const HttpRequest& request) {
+    const auto offer = Engine::Json::Read<KeyOffer>(TextOf(request));
     const std::string secret = offer ? keyPair_->Decrypt(offer->ek) : "";
-    if (secret.size() < keySize) return;
-    loginKey_ = secret.substr(0, keySize);
-    loginDevice_ = secret.substr(keySize);
+    if (secret.size() < KeySize) return;
+    loginKey_ = secret.substr(0, KeySize);
+    lockedInDevice_ = secret.substr(KeySize);
 }
 
 std::string GameServer::StartSession(int64_t account, int32_t& sec) {
@@ -230,11 +251,12 @@ Listener::LargeBody GameServer::ForLargeBody(const HttpRequest& head, uint64_t b
     return {session ? std::to_string(session->account) : head.from, {}};
 }
 
-// Only for who is known and has processor time left: the answer refuses all others anyway.
+// Only for who is known and has processor time left, and locks nothing: the answer refuses all others anyway.
 std::function<void()> GameServer::WorkAhead(HttpRequest& request) {
     std::string arg;
     const auto* route = routes_.Find(request.method, PathOf(request.target), arg);
-    const auto* session = route && route->ahead ? FindSession(request.Header("x-token")) : nullptr;
+    const bool works = route && route->ahead && !request.body.starts_with(NLocked::Begin);
+    const auto* session = works ? FindSession(request.Header("x-token")) : nullptr;
     if (!session || !HasTime(session->account)) return {};
     return [&request, work = route->ahead] {
         const double began = ThreadTime();
@@ -278,17 +300,20 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     Call call(*this, request);
     std::string path = PathOf(request.target), token = request.Header("x-token"), key;
     loginKey_.clear();
-    loginDevice_.clear();
+    lockedInDevice_.clear();
+    unlocked_.reset();
+    const bool login = path.starts_with("/api/auth/"), locked = request.body.starts_with(NLocked::Begin);
     try {
-        if (path.starts_with("/api/auth/")) {  // a login does not depend on the session before it
+        // Everybody waits while a key is read: that has its limit before the request itself is looked at.
+        if ((login || locked) && !call.FromThisMachine()) call.Limit("keys", BurstOfRequests, BurstTime);
+        if (locked) OpenLetter(request, key);
+        if (login) {  // it does not depend on the session before it
             token.clear();
-            // Everybody waits while a key is read: that has its limit before the request itself is looked at.
-            if (!call.FromThisMachine()) call.Limit("keys", BurstOfRequests, BurstTime);
-            OpenLogin(request.body);
-            key = loginKey_;
+            OpenLogin(request);
+            if (!locked) key = loginKey_;
         }
         Session* session = FindSession(token);
-        if (session) key = session->key;
+        if (session && !locked) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
     } catch (const Refuse& refusal) {
         call.pushes.clear();
@@ -377,7 +402,7 @@ std::string GameServer::Handle(Call& call, const Routes::Route& route) {
     if (call.me && route.method == "POST")
         for (auto& feature : Features())
             for (auto allow : feature.allows) allow(call, PathOf(call.http.target));
-    auto answer = route.handler(call, call.http.body);
+    auto answer = route.handler(call, TextOf(call.http));
     if (call.paid_ && !call.askedForPay_) {
         Engine::Log::Error("[Server] " + PathOf(call.http.target) +
                            " was paid for, and never asks for money");

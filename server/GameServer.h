@@ -4,6 +4,7 @@
 #include <bitset>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <typeindex>
 #include <unordered_map>
@@ -68,7 +69,7 @@ class GameServer {
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
     Session* FindSession(const std::string& token);
     // The phone's id, when it came locked in with the key of the login being answered
-    const std::string& LockedInDevice() const { return loginDevice_; }
+    const std::string& LockedInDevice() const { return lockedInDevice_; }
 
     bool Online(int64_t account) const { return listener_.Connected({SocketKey::Events, account}); }
     int OnlineCount() const { return listener_.Sockets(SocketKey::Events); }
@@ -119,7 +120,9 @@ class GameServer {
     void NeedTime(const Call& call);
     void PayTime(const Call& call, double began);
     bool SignatureHolds(const HttpRequest& request, Session& session) const;
-    void OpenLogin(const std::string& body);
+    void OpenLetter(const HttpRequest& request, std::string& answerKey);
+    const std::string& TextOf(const HttpRequest& request) const;
+    void OpenLogin(const HttpRequest& request);
 
     Options options_;
     int64_t started_;
@@ -130,7 +133,9 @@ class GameServer {
     struct KeyPair;
     std::unique_ptr<KeyPair> keyPair_;
     // Of the login being answered: its reply is signed with the key, a refusal too.
-    std::string loginKey_, loginDevice_;
+    std::string loginKey_;
+    std::string lockedInDevice_;           // of the phone that asks, when nobody else could read it
+    std::optional<std::string> unlocked_;  // the text of the request being answered, when it came locked
 };
 
 // What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.

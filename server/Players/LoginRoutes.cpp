@@ -1,4 +1,7 @@
 // Logins by password: how a player takes his account to another phone.
+#include <algorithm>
+#include <set>
+
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Sync/Logins.h"
@@ -13,6 +16,7 @@ namespace {
 
 using Engine::Strings::Lower;
 using Engine::Strings::Trim;
+using Engine::Strings::Upper;
 
 constexpr int TriesForAccount = 10, TriesFromAddress = 60, HintsFromAddress = 30;
 constexpr int TriesFromEverywhere = 500;  // for one account
@@ -20,9 +24,20 @@ constexpr double TryTime = 600;           // seconds
 constexpr int64_t CodeLasts = 48 * 3600, TemporaryLasts = 24 * 3600;
 constexpr auto Wrong = "Неверный логин или пароль", TooMany = "Слишком много попыток — подождите 10 минут";
 
+// The first whose name begins so, and how many there are
+Row Called(Call& call, const std::string& name) {
+    return call.db.Find(
+        "SELECT min(id), count(*) FROM accounts WHERE substr(search || ' ', 1, length(?1) + 1) = ?1 || ' '",
+        Lower(Trim(name)));
+}
+
 int64_t Meant(Call& call, const std::string& login) {
     auto row = call.db.Find("SELECT id FROM accounts WHERE login = ? COLLATE NOCASE", Trim(login));
-    return row ? row.Number(0) : PlayerNamed(call, login);
+    if (row) return row.Number(0);
+    const int64_t player = PlayerNamed(call, login);
+    if (!player && Called(call, login).Number(1) > 1)
+        throw Refuse("Так зовут нескольких игроков — введите логин или ID");
+    return player;
 }
 
 // A stranger who guesses locks out himself, not the owner.
@@ -42,7 +57,11 @@ bool UseCode(Call& call, int64_t account, const std::string& typed, const std::s
     auto row =
         call.db.Find("SELECT code FROM accounts WHERE id = ? AND codeUntil > ? AND codeDevice IN ('', ?)",
                      account, call.now, device);
-    if (!row || !Passwords::Matches(Trim(typed), row.Text(0))) return false;
+    if (!row) return false;
+    // What we have made up is in capitals, which few type; his own password is as it is.
+    const std::set<std::string> forms = {typed, Trim(typed), Upper(Trim(typed))};
+    if (std::ranges::none_of(forms, [&](auto& form) { return Passwords::Matches(form, row.Text(0)); }))
+        return false;
     call.db.Run("UPDATE accounts SET codeDevice = ?, password = '' WHERE id = ?", device, account);
     return true;
 }
@@ -81,7 +100,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     NeedAllowedPhone(call, request.hw, request.drm);
     const int64_t account = Meant(call, request.login);
     LimitTries(call, account);
-    // An unknown login takes as long as a wrong password: the answer tells nobody which names exist.
+    // An unknown login takes as long as a wrong password: the answer tells nobody which logins exist.
     static const std::string nobody = Passwords::Hash(Engine::Crypto::Guid());
     const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", account).Text(0);
     if (!Passwords::Matches(request.password, hash.empty() ? nobody : hash) &&
@@ -122,12 +141,23 @@ void NeedGood(const std::string& password) {
     if (length > Logins::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
 }
 
-// Who changes the password knows the present one. After a change whose answer was lost that is the new one.
+// A listener could have given the phone a session of his own: its player's password isn't for him.
+void NeedOwnSession(Call& call, const std::string& device) {
+    const auto& lockedIn = call.server.LockedInDevice();
+    if (!lockedIn.empty() && DeviceHash(lockedIn) != device)
+        throw Refuse("Пароль не сохранён: кто-то вмешался в связь с сервером");
+}
+
+// Who changes the password knows the present one, or has a code of the staff. After a change whose answer was lost
+// that is the new one.
 void NeedOld(Call& call, const std::string& old, const std::string& password) {
-    const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0);
+    const auto device = call.db.Find("SELECT device FROM accounts WHERE id = ?", call.me).Text(0);
+    NeedOwnSession(call, device);
+    const auto hash = PasswordOf(call, call.me);
     if (hash.empty()) return;
     LimitTries(call, call.me);
-    if (!Passwords::Matches(old, hash) && !Passwords::Matches(password, hash))
+    if (!UseCode(call, call.me, old, device) && !Passwords::Matches(old, hash) &&
+        !Passwords::Matches(password, hash))
         throw Refuse("Текущий пароль неверный");
 }
 
@@ -148,10 +178,10 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
     const auto login = Trim(request.login);
     const auto own = call.db.Find("SELECT login FROM accounts WHERE id = ?", call.me).Text(0);
     if (auto why = Logins::Problem(login, own); !why.empty()) throw Refuse("Логин: " + why);
+    const bool has = !PasswordOf(call, call.me).empty();
     NeedOld(call, request.old, request.password);
     if (call.db.Find("SELECT 1 FROM accounts WHERE login = ? COLLATE NOCASE AND id != ?", login, call.me))
         throw Refuse("Логин уже занят — придумайте другой");
-    const bool has = !call.db.Find("SELECT password FROM accounts WHERE id = ?", call.me).Text(0).empty();
     if (!has || !request.password.empty()) SetPassword(call, request.password);
     call.db.Run("UPDATE accounts SET login = ? WHERE id = ?", login, call.me);
     NoteActivity(call, call.me, "account", 0,
@@ -161,15 +191,24 @@ void SetCredentials(Call& call, const NCredReq& request, NAccountRes& reply) {
 
 }  // namespace
 
+// What the staff gave counts until somebody has logged in with it: else whoever has stolen the account, and is still on
+// it, would choose a new one first. Not when it is the present password that has to be changed.
+std::string PasswordOf(Call& call, int64_t account) {
+    return call.db
+        .Find(
+            "SELECT iif(password = '' AND codeDevice = '' AND codeUntil > ? AND codeTemporary < 2, code, "
+            "password) FROM accounts WHERE id = ?",
+            call.now, account)
+        .Text(0);
+}
+
 int64_t PlayerNamed(Call& call, const std::string& typed) {
     const auto text = Trim(typed);
     if (auto row = call.db.Find("SELECT id FROM accounts WHERE id = ?", Logins::IdTyped(text)))
         return row.Number(0);
     if (auto row = call.db.Find("SELECT owner FROM sims WHERE number = ?", PhoneDigits(text)))
         return row.Number(0);
-    auto named = call.db.Find(
-        "SELECT min(id), count(*) FROM accounts WHERE substr(search || ' ', 1, length(?1) + 1) = ?1 || ' '",
-        Lower(text));
+    const auto named = Called(call, text);
     return named.Number(1) == 1 ? named.Number(0) : 0;
 }
 

@@ -61,6 +61,7 @@ std::string OldSaves(Call& call, int64_t account);  // for people: the copies th
 void RestoreSave(Call& call, int64_t account, int64_t copy);
 std::string GiveCode(Call& call, int64_t account);  // opens the account once in place of the password
 std::string GiveTemporaryPassword(Call& call, int64_t account);  // the same, and the old one ends at once
+std::string PasswordOf(Call& call, int64_t account);  // its hash, or that of what the staff gave; "" = none
 
 // Plates and serial numbers of cars that change hands; `to` = 0: nobody has it any more
 void HandOverCar(Call& call, const std::string& carJson, int64_t from, int64_t to);

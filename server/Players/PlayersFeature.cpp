@@ -92,7 +92,7 @@ void Tables(Database& db) {
     AddColumn(db, "accounts", "photoCount", "INTEGER NOT NULL DEFAULT 0");
     AddColumn(db, "accounts", "code", "TEXT NOT NULL DEFAULT ''");  // a hash: of the staff, for one login
     AddColumn(db, "accounts", "codeUntil", "INTEGER NOT NULL DEFAULT 0");
-    AddColumn(db, "accounts", "codeTemporary", "INTEGER NOT NULL DEFAULT 0");  // it is a temporary password
+    AddColumn(db, "accounts", "codeTemporary", "INTEGER NOT NULL DEFAULT 0");  // 1 = temporary, 2 = his own
     AddColumn(db, "accounts", "safe", "INTEGER NOT NULL DEFAULT 0");           // money in it
     AddColumn(db, "accounts", "codeDevice",
               "TEXT NOT NULL DEFAULT ''");  // the only one it still opens it for

@@ -180,9 +180,8 @@ void RestoreSave(Call& call, int64_t account, int64_t copy) {
 }
 
 void FillAccount(Call& call, NAccountRes& reply) {
-    auto row = call.db.Find("SELECT login, password FROM accounts WHERE id = ?", call.me);
-    reply.login = row.Text(0);
-    reply.hasPassword = !row.Text(1).empty();
+    reply.login = call.db.Find("SELECT login FROM accounts WHERE id = ?", call.me).Text(0);
+    reply.hasPassword = !PasswordOf(call, call.me).empty();
     auto save = call.db.Find("SELECT at, level, length(data) FROM saves WHERE account = ?", call.me);
     reply.saveAt = save.Number(0);
     reply.saveLevel = static_cast<int32_t>(save.Number(1));

@@ -91,7 +91,7 @@ void SetLogin(Call& call, int64_t player, const std::string& login) {
 
 // The present one opens the account once more; then he has to think of another.
 void EndPassword(Call& call, int64_t player) {
-    if (!call.db.Run("UPDATE accounts SET code = password, codeUntil = ?, codeTemporary = 1, codeDevice = "
+    if (!call.db.Run("UPDATE accounts SET code = password, codeUntil = ?, codeTemporary = 2, codeDevice = "
                      "'', password = '' WHERE id = ? AND password != ''",
                      call.now + TemporaryLasts, player))
         throw Refuse("У аккаунта нет своего пароля — задайте временный");

@@ -48,6 +48,10 @@ Key PublicKey(std::string_view modulus, std::string_view exponent) {
     return Key(key);
 }
 
+// AES-256-GCM. With a new key each time the nonce may always be the same.
+constexpr size_t KeySize = 32, TagSize = 16;
+constexpr unsigned char Nonce[12] = {};
+
 constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 constexpr auto values = [] {  // of the letters; -1 = none of them
@@ -93,6 +97,34 @@ std::optional<std::string> RsaOaep(std::string_view plain, std::string_view modu
     if (EVP_PKEY_encrypt(lock.get(), Raw(secret), &size, Raw(plain), plain.size()) <= 0) return {};
     secret.resize(size);
     return secret;
+}
+
+std::string Lock(std::string_view text, std::string_view key, std::string_view use) {
+    const Held<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> work(EVP_CIPHER_CTX_new());
+    std::string locked(text.size(), '\0'), tag(TagSize, '\0');
+    int size = 0;
+    if (key.size() != KeySize ||
+        EVP_EncryptInit_ex(work.get(), EVP_aes_256_gcm(), nullptr, Raw(key), Nonce) != 1 ||
+        EVP_EncryptUpdate(work.get(), nullptr, &size, Raw(use), static_cast<int>(use.size())) != 1 ||
+        EVP_EncryptUpdate(work.get(), Raw(locked), &size, Raw(text), static_cast<int>(text.size())) != 1 ||
+        EVP_EncryptFinal_ex(work.get(), Raw(locked) + size, &size) != 1 ||
+        EVP_CIPHER_CTX_ctrl(work.get(), EVP_CTRL_AEAD_GET_TAG, TagSize, tag.data()) != 1)
+        throw std::runtime_error("a text could not be locked");
+    return locked + tag;
+}
+
+std::optional<std::string> Unlock(std::string_view locked, std::string_view key, std::string_view use) {
+    if (key.size() != KeySize || locked.size() < TagSize) return {};
+    const Held<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> work(EVP_CIPHER_CTX_new());
+    std::string text(locked.size() - TagSize, '\0'), tag(locked.substr(text.size()));
+    int size = 0;
+    if (EVP_DecryptInit_ex(work.get(), EVP_aes_256_gcm(), nullptr, Raw(key), Nonce) != 1 ||
+        EVP_DecryptUpdate(work.get(), nullptr, &size, Raw(use), static_cast<int>(use.size())) != 1 ||
+        EVP_DecryptUpdate(work.get(), Raw(text), &size, Raw(locked), static_cast<int>(text.size())) != 1 ||
+        EVP_CIPHER_CTX_ctrl(work.get(), EVP_CTRL_AEAD_SET_TAG, TagSize, tag.data()) != 1 ||
+        EVP_DecryptFinal_ex(work.get(), Raw(text) + size, &size) != 1)
+        return {};
+    return text;
 }
 
 std::string RandomBytes(size_t count) {

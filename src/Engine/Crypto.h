@@ -13,6 +13,10 @@ bool SameSecret(std::string_view a, std::string_view b);  // in constant time
 std::optional<std::string> RsaOaep(std::string_view plain, std::string_view modulusBase64,
                                    std::string_view exponentBase64);
 std::string RandomBytes(size_t count);
+// Nobody can read or change what is locked with a key of 32 bytes, and it opens only for the use that was named. Each
+// key locks one text only.
+std::string Lock(std::string_view text, std::string_view key, std::string_view use);
+std::optional<std::string> Unlock(std::string_view locked, std::string_view key, std::string_view use);
 std::string Guid();  // 32 hex digits
 
 std::string Hex(std::string_view bytes);  // lower case

@@ -77,6 +77,20 @@ TEST(Crypto, LocksForTheServer) {
     EXPECT_FALSE(Crypto::RsaOaep("x", "AAAA", "AAAA"));
 }
 
+TEST(Crypto, WhatIsLockedIsOpenedWholeOrNotAtAll) {
+    const auto key = Crypto::RandomBytes(32), locked = Crypto::Lock("password ё", key, "a");
+    EXPECT_EQ(Crypto::Unlock(locked, key, "a"), "password ё");
+    EXPECT_FALSE(Crypto::Unlock(locked, key, "b"));
+    EXPECT_EQ(Crypto::Unlock(Crypto::Lock("", key, ""), key, ""), "");
+    EXPECT_FALSE(Crypto::Unlock(locked, Crypto::RandomBytes(32), "a"));
+    for (size_t i = 0; i < locked.size(); i++) {
+        auto other = locked;
+        other[i] ^= 1;
+        EXPECT_FALSE(Crypto::Unlock(other, key, "a")) << i;
+        EXPECT_FALSE(Crypto::Unlock(locked.substr(0, i), key, "a")) << i;
+    }
+}
+
 TEST(Crypto, PacksAndUnpacks) {
     const std::string text = std::string(100000, 'a') + "ё\0";
     const auto packed = Crypto::Gzip(text);

@@ -143,7 +143,6 @@ TEST_F(Envelope, ALostAnswerOnAUsedLineEndsNoSession) {
                : isNew ? Reply{}
                        : Reply{.body = std::string(Sec::Refusal), .sign = false};
     };
-    Answer("/api/me", {R"({"ok":true,"player":{"id":12}})"});
     const auto before = Logins();
     EXPECT_TRUE(Ask("/api/anything")->ok);
     EXPECT_TRUE(Ask("/api/x")->ok);

@@ -6,6 +6,7 @@
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/Social.h"
+#include "Net/Wire/WireAccount.h"
 #include "phone_online.h"
 
 namespace {
@@ -207,8 +208,16 @@ TEST_F(Events, APasswordNeverTravelsInTheOpen) {
     setenv("no_proxy", "0.0.0.0", 1);
     Engine::Prefs::Set("vendaro_server", Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     EXPECT_TRUE(Ask("/api/x")->ok);
-    for (auto path : {"/api/auth/login", "/api/me/password", "/api/me/credentials"}) {
+    for (auto path : {"/api/qel/login", "/api/qel/owner/account", "/api/qel/admin/player"}) {
         EXPECT_FALSE(Ask(path, "POST")->ok);
         EXPECT_TRUE(server.Seen(path).empty());
+    }
+    for (auto path : {"/api/auth/login", "/api/me/password", "/api/me/credentials"}) {
+        Net::Reply<NRes> answer;
+        Net::Post<NRes>(path, NPassReq{"secret77", ""}, [&](auto reply) { answer = reply; });
+        ASSERT_TRUE(Soon([&] { return answer != nullptr; })) << path;
+        ASSERT_EQ(server.Seen(path).size(), 1u) << path;
+        EXPECT_EQ(server.Seen(path)[0].body.find("secret"), std::string::npos) << path;
+        EXPECT_FALSE(answer->ok) << "who says yes to " << path << " has not read it";
     }
 }

@@ -64,6 +64,7 @@ class LinkServer {
             return Reply{R"({"ok":true,"latest":"9.9","available":true})"};
         };
         routes["/api/auth/guest"] = [this](auto& r) { return LogIn(r); };
+        routes["/api/me"] = [](auto&) { return Reply{R"({"ok":true,"player":{"id":12}})"}; };
     }
     std::string Url() const { return tiny_.At(""); }
 

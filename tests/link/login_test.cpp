@@ -33,7 +33,6 @@ TEST_F(Login, APlayerIsLoggedInByHimselfAndEverythingIsSignedFromThenOn) {
 
 TEST_F(Login, ALateAnswerToTheLastSessionKeepsNobodyOut) {
     LogIn();
-    server.routes["/api/me"] = [](auto&) { return Reply{R"({"ok":true,"player":{"id":12}})"}; };
     server.routes["/api/auth/guest"] = [](auto&) { return Reply{.fate = Reply::Lost}; };
     Net::RefreshMe();
     Net::Reconnect();

@@ -1,16 +1,19 @@
 // Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
 #include "Engine/Files.h"
+#include "Engine/Strings.h"
 #include "Engine/Texture.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Wire/WireAccount.h"
+#include "Net/Wire/WirePlayerCard.h"
 #include "Start/Apps.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/LoginForm.h"
 #include "password_login.h"
 #include "phone_here.h"
 #include "server/Players/Players.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -100,6 +103,83 @@ TEST_F(Accounts, AGameMovesToAnotherPhoneAndBothAreKept) {
     EXPECT_EQ(SavedOf(anna.id).firstName, "Анна");
     EXPECT_FALSE(AvatarPhotos::Mine);  // nor does the photo of the player before go to her
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM photos").Number(0), 0);
+}
+
+// As friends play who are no guests of this machine
+TEST_F(Accounts, AGameAlsoMovesOverALocalNetwork) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Engine::Prefs::Set("vendaro_server", Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    LogInAsAnna();
+    ASSERT_TRUE(Soon([] { return Is("Анна"); }));
+    Net::Reply<NAccountRes> changed;
+    Net::Post<NAccountRes>("/api/me/password", NPassReq{"another one", Password},
+                           [&](auto reply) { changed = reply; });
+    ASSERT_TRUE(Soon([&] { return changed != nullptr; }));
+    EXPECT_TRUE(changed->ok) << changed->error;
+
+    const std::string route = "/api/auth/login";
+    const auto letter = [&](const std::string& device, const std::string& path) {
+        const NLoginReq login{"anna_77", "another one", device};
+        return Sec::Lock(Engine::Json::Write(login), path, anna.Token(), device);
+    };
+    // Whether the phone believes that it is in
+    const auto send = [&](const Sec::Letter& letter, const std::string& path, const std::string& body) {
+        const auto answer = anna.Send("POST", path, body);
+        const auto signature = Sec::SignAnswer(letter.answerKey, answer->Header("X-Now"), answer->Body());
+        return answer->Header("X-Rsig") == signature && Engine::Json::Read<NMeRes>(answer->Body())->ok;
+    };
+    const auto stray = letter("old phone", "/api/me/password"), heard = letter("old phone", route);
+    EXPECT_FALSE(send(stray, route, stray.text)) << "whoever has heard it sends it elsewhere";
+    EXPECT_TRUE(send(heard, route, heard.text));
+    EXPECT_TRUE(send(heard, route, heard.text)) << "the first answer may be lost";
+    const NGuestReq listener{.deviceId = "the listener's",
+                             .ek = Engine::Json::Read<NLocked>(heard.text)->key};
+    EXPECT_FALSE(send(heard, "/api/auth/guest", Engine::Json::Write(listener))) << "answered in his place";
+
+    const auto now = letter("new phone", route);
+    EXPECT_TRUE(send(now, route, now.text));
+    server.Restart(3600);
+    EXPECT_FALSE(send(heard, route, heard.text)) << "whoever has heard it brings the account back";
+}
+
+// The phone believes it to be its own.
+TEST_F(Accounts, NoPasswordIsSetInASessionThatAListenerHasHandedOut) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Engine::Prefs::Set("vendaro_server", Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    const auto session = anna.Post<NMeRes>("/api/auth/guest", NGuestReq{.deviceId = "the listener's"});
+    ASSERT_TRUE(session.ok) << session.error;
+    Net::SetToken(session.token);
+    Net::Reply<NAccountRes> answer;
+    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{"maksim", Password},
+                           [&](auto reply) { answer = reply; });
+    ASSERT_TRUE(Soon([&] { return answer != nullptr; }));
+    EXPECT_FALSE(answer->ok);
+}
+
+// What the server reads of a record ahead of its turn would be another one than it keeps.
+TEST_F(Accounts, NoRecordComesLocked) {
+    const auto record = server.Data().Find("SELECT data FROM saves WHERE account = ?", anna.id).Text(0);
+    ASSERT_TRUE(anna.Post("/api/save", NSaveReq{.data = record}).ok);
+    const auto letter = Sec::Lock(Engine::Json::Write(NSaveReq{.data = "?"}), "/api/save", anna.Token(), "");
+    auto both = letter.text;
+    both.insert(both.size() - 1, R"(,"data":")" + record + "\"");
+    EXPECT_FALSE(Engine::Json::Read<NRes>(anna.Send("POST", "/api/save", both)->Body())->ok);
+}
+
+// The thief is still on it, and knows its password.
+TEST_F(Accounts, AStolenOneCanBeGivenBack) {
+    FakePhone vera(server, "Вера");
+    SignIn(server, vera, 6);
+    FakePhone thief(server, "Тимур");
+    ASSERT_TRUE(thief.Post<NAccountRes>("/api/me/credentials", NCredReq{"stolen", Password}).ok);
+    const auto given = vera.Post<NStaffPlayerRes>("/api/qel/admin/player",
+                                                  NStaffPlayerReq{.player = thief.id, .action = "resetpass"});
+    for (auto& known : {std::string(), Password})
+        thief.Post("/api/me/password", NPassReq{"the thief's own", known});
+    const auto owner =
+        thief.Post<NMeRes>("/api/auth/login", NLoginReq{"stolen", given.note.substr(5), "the owner's phone"});
+    EXPECT_TRUE(owner.ok) << owner.error;
+    EXPECT_EQ(thief.Login().error, "moved");
 }
 
 // The server has let the player in, and the phone does not hear of it.
@@ -382,12 +462,22 @@ TEST_F(Accounts, PasswordsAreGuessedSlowlyAndLostOnesReplaced) {
     };
     const auto hash = server.Data().Find("SELECT password FROM accounts WHERE id = ?", anna.id).Text(0);
     EXPECT_EQ(hash.find(Password), std::string::npos);
-    const auto code = Server::GiveOrder(server.Folder(), {"code", std::to_string(anna.id)});
-    EXPECT_TRUE(login(code, "her new phone").ok);
+    const auto newCode = [&] {
+        return Server::GiveOrder(server.Folder(), {"code", std::to_string(anna.id)});
+    };
+    const auto change = [&](const std::string& password, const std::string& old) {
+        return anna.Post<NAccountRes>("/api/me/password", NPassReq{password, old}).ok;
+    };
+    EXPECT_TRUE(change("another one", newCode())) << "he is still logged in";
+    EXPECT_TRUE(change(Password, "another one"));
+    const auto code = newCode();
+    EXPECT_TRUE(login(Engine::Strings::Lower(code), "her new phone").ok);
     EXPECT_TRUE(login(code, "her new phone").ok) << "the first answer may be lost";
     EXPECT_FALSE(login(code).ok) << "a code opens the account on one phone";
     EXPECT_FALSE(login(Password).ok) << "a new password is due";
-    std::string error;
+    const FakePhone another(server, "Анна");
+    auto error = anna.Post<NMeRes>("/api/auth/login", NLoginReq{"Анна", code, "her new phone"}).error;
+    EXPECT_TRUE(error.starts_with("Так зовут нескольких")) << error;
     for (int i = 0; i < 12; i++) error = login("guess" + std::to_string(i)).error;
     EXPECT_TRUE(error.starts_with("Слишком много попыток")) << error;
 }

@@ -153,7 +153,7 @@ TEST_F(OwnerHere, PaysForTheHoursInAPost) {
 }
 
 TEST_F(OwnerHere, ThePresentPasswordCanBecomeATemporaryOne) {
-    ASSERT_EQ(anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", "секрет123"}).error, "");
+    ASSERT_EQ(anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", "секрет12 "}).error, "");
     auto edit = vera.Get<NAccRes>("/api/qel/owner/account?q=ID%20" + std::to_string(anna.id)).acc;
     ASSERT_TRUE(edit);
     const NAccReq request{
@@ -163,7 +163,7 @@ TEST_F(OwnerHere, ThePresentPasswordCanBecomeATemporaryOne) {
     EXPECT_TRUE(changed.acc->passReset);
     EXPECT_EQ(Post<NAccRes>("account", request).note, "Ничего не изменилось");
     const auto me = boris.Post<NMeRes>("/api/auth/login", NLoginReq{.login = "ID " + std::to_string(anna.id),
-                                                                    .password = "секрет123",
+                                                                    .password = "секрет12 ",
                                                                     .deviceId = "другой телефон"});
     EXPECT_TRUE(me.ok) << me.error;
     const auto history =

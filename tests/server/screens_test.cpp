@@ -135,17 +135,23 @@ TEST_F(Screens, MoneyGoesToThePlayerBehindANumber) {
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox").items.at(0).amount, 1'000'000);
 }
 
-TEST_F(Screens, APasswordIsAskedForOnlyWhereItMayBeSent) {
+TEST_F(Screens, APasswordIsAskedForEverywhereAndInsistedOnWhereAnyServerCanReadIt) {
     setenv("no_proxy", "0.0.0.0", 1);
     const bool development = Engine::Device::DevelopmentBuild();
     Engine::Device::SetDevelopmentBuild(false);
     Engine::Prefs::Delete("vendaro_gate_off");
     Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
-    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    ASSERT_TRUE(Soon(AccountGate::Open));
+    driver.Wait(1);
+    Phone::I->Back();
     driver.Wait(20);
-    EXPECT_FALSE(AccountGate::Open());
+    EXPECT_FALSE(AccountGate::Open()) << "once is enough";
     Net::SetUrl(server.Url());
-    EXPECT_TRUE(driver.WaitFor(AccountGate::Open, 20));
+    ASSERT_TRUE(Soon(AccountGate::Open));
+    driver.Wait(1);
+    Phone::I->Back();
+    driver.Wait(1);
+    EXPECT_TRUE(AccountGate::Open());
     Engine::Device::SetDevelopmentBuild(development);
 }
 

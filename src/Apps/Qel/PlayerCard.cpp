@@ -14,6 +14,7 @@
 #include "UI/Online/NetUi.h"
 #include "UI/Online/NickLook.h"
 #include "UI/Online/PlayerSheet.h"
+#include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -78,7 +79,7 @@ std::string SameMeasure(NStaffPlayerReq request) {
 static void Tell(const NStaffPlayerRes& answer, bool quick) {
     const auto& note = answer.note;
     if (note.empty() || quick) return Phone::I->Toast("Готово · записано в журнал");
-    if (note.starts_with("code:")) return RecoveryShown(note.substr(5));
+    if (note.starts_with("code:") && answer.player) return RecoveryShown(*answer.player, note.substr(5));
     if (note.starts_with("temp:") && answer.player) return TempShown(*answer.player, note.substr(5));
     Phone::I->Alert("Решение сохранено", Literal(note), {{"Понятно", {}, Btn::Primary}});
 }
@@ -208,7 +209,8 @@ void Contacts(Ui& ui, const CardPtr& card) {
 
 void Releases(Ui& ui, const CardPtr& card) {
     const auto& p = card->Player();
-    if (!IsMuted(p) && p.summonedBy < 1 && !p.frozen) return;
+    const bool thaws = p.frozen && Can("freeze");
+    if (!IsMuted(p) && p.summonedBy < 1 && !thaws) return;
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](bool shown, const char* label, const char* action, Btn style, Ic icon) {
         if (!shown) return;
@@ -219,7 +221,7 @@ void Releases(Ui& ui, const CardPtr& card) {
     };
     button(IsMuted(p), "Снять мут", "unmute", Btn::Glass, Ic::Sound);
     button(p.summonedBy > 0, "Отпустить из комнаты", "release", Btn::Success, Ic::Check);
-    button(p.frozen, "Разморозить", "unfreeze", Btn::Glass, Ic::Check);
+    button(thaws, "Разморозить", "unfreeze", Btn::Glass, Ic::Check);
 }
 
 void Banner(Ui& ui, const std::string& text, Color paper, Color ink, int size) {

@@ -65,6 +65,6 @@ void GiveCarSheet(const CardPtr& card);
 void ChatsSheet(int64_t player, const std::string& nick);
 void SavesSheet(int64_t player, const std::string& nick);
 void TempShown(const NStaffPlayer& player, const std::string& password);
-void RecoveryShown(const std::string& code);
+void RecoveryShown(const NStaffPlayer& p, const std::string& code);
 
 }  // namespace QelUi

@@ -127,7 +127,11 @@ void Write(int64_t id, bool note) {
     });
 }
 
+// Who wrote without having logged in reads nothing here: he has said where else to find him.
+bool Reads(const NTicket& t) { return t.author > 0; }
+
 const char* Hint(const NTicket& t, int32_t level) {
+    if (!Reads(t)) return "Внутренняя заметка…";
     if (t.status >= Tickets::Solved || t.Implemented())
         return t.Open() ? "Написать автору идеи…" : "Внутренняя заметка…";
     return level > 0 ? "Ответ игроку…" : "Ваш ответ…";
@@ -142,7 +146,10 @@ void Composer(Ui& ui, const NTicket& t, int32_t level) {
                12);
         return;
     }
-    if (!t.Open())
+    if (!Reads(t))
+        ui.Sub("Автор писал без входа в аккаунт и ответа здесь не увидит. Как с ним связаться — в обращении.",
+               12);
+    else if (!t.Open())
         ui.Sub(
             "Обращение закрыто: ответить игроку нельзя, только внутренняя заметка. Чтобы ответить — смените "
             "статус.",
@@ -150,7 +157,7 @@ void Composer(Ui& ui, const NTicket& t, int32_t level) {
     ui.Input(Hint(t, level), (*drafts)[t.id], [id = t.id](auto& text) { (*drafts)[id] = text; },
              {.limit = Tickets::LongestText, .icon = Ic::Comment, .lines = 3});
     Ui row = ui.In(ui.Row(46, 8));
-    if (t.Open())
+    if (t.Open() && Reads(t))
         row.FlexButton(
             "Отправить", [id = t.id] { Write(id, false); }, Btn::Primary, 46, !writing, 15, Ic::Check);
     if (level > 0)

@@ -35,6 +35,7 @@ using ReplyPtr = std::shared_ptr<NRes>;
 constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
+constexpr auto NotRead = "Сервер не смог прочесть пароль: он старой версии, или его ключ изменился";
 
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
@@ -87,10 +88,19 @@ struct Exchange {
           token(Token()),
           login(ForLogin(request.path)) {
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (!token.empty() || request.path.starts_with("/api/auth/"))
+        if (Readable()) {
+            const auto letter =
+                ForStaff() ? Sec::Letter() : Sec::Lock(request.body, request.path, token, DeviceId());
+            request.body = letter.text;
+            answerKey = letter.answerKey;
+        } else if (!token.empty() || request.path.starts_with("/api/auth/")) {
             answerKey = Sec::AnswerKey(request.path);
+        }
     }
     bool OfThisSession() const { return token == Token(); }
+    // Others could read its password: it goes locked, or not at all.
+    bool Readable() const { return HoldsPassword(request.path) && InTheOpen(base); }
+    bool ForStaff() const { return request.path.starts_with("/api/qel/"); }  // the answers hold some, too
 };
 
 // Reading a reply ----------------------------------------------------------------------------------------
@@ -246,8 +256,10 @@ Http::Request Compose(const Exchange& x) {
 }
 
 Reading ToRead(const Exchange& x) {
-    Reading reading{x.call, x.request.read, Sec::AcceptedKeys(x.answerKey)};
-    reading.mustBeSigned = !x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns;
+    const bool locked = x.Readable();
+    Reading reading{x.call, x.request.read, locked ? Sec::Keys{x.answerKey} : Sec::AcceptedKeys(x.answerKey)};
+    reading.mustBeSigned =
+        locked || (!x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns);
     reading.hashed = !x.cacheKey.empty();
     reading.known = x.known.hash;
     return reading;
@@ -255,6 +267,7 @@ Reading ToRead(const Exchange& x) {
 
 // The reply that everybody gets, from what was read of a complete one.
 ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
+    if (parsed.forged && x.Readable()) return Failure(x.request, NotRead);
     if (parsed.forged) Forged(x);
     if (parsed.proven && x.request.path.starts_with("/api/auth/")) Sec::ServerSigns = true;
     auto reply = parsed.same ? x.known.reply : parsed.reply;
@@ -295,7 +308,7 @@ ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
 
 // Why a request is not even sent, or "".
 std::string Refused(const Exchange& x) {
-    if (HoldsPassword(x.request.path) && InTheOpen(x.base))
+    if (x.Readable() && x.request.body.empty())
         return "Пароль не отправлен: связь с этим сервером не защищена";
     return x.token.empty() && !x.login ? NotLoggedIn : "";
 }

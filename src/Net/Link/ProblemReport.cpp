@@ -73,8 +73,8 @@ std::string LinkState() {
 std::string Profile() {
     const auto& s = *Game::S;
     if (!s.registered) return "не зарегистрирован";
-    return Strings::Trim(s.lastName + " " + s.firstName) + ", уровень " + std::to_string(s.level) +
-           ", регион " + std::to_string(s.region);
+    return Strings::Trim(s.lastName + " " + s.firstName) + ", ID " + std::to_string(s.player) + ", уровень " +
+           std::to_string(s.level) + ", регион " + std::to_string(s.region);
 }
 
 std::string ShortId(const std::string& id) {

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Net/Link/ServerClock.h"
+#include "Net/Wire/WireAccount.h"
 
 namespace Crypto = Engine::Crypto;
 namespace Strings = Engine::Strings;
@@ -73,6 +74,23 @@ string NewKey(string_view lockedIn) {
         pending = fresh;
     });
     return encrypted;
+}
+
+string UseOf(string_view path, string_view token, int64_t at) {
+    return Strings::Join({string(path), string(token), std::to_string(at)}, "\n");
+}
+
+// Another key than the letter's: whoever sends that one along with a login of his own gets an answer signed with it.
+string AnswerKeyOf(string_view letterKey) { return Crypto::Sha256(letterKey); }
+
+Letter Lock(string_view body, string_view path, string_view token, string_view lockedIn) {
+    const auto once = Crypto::RandomBytes(32);
+    const auto secret = Crypto::RsaOaep(once + string(lockedIn), ServerKey(), Exponent);
+    if (!secret) return {};
+    const auto at = static_cast<int64_t>(ServerClock::Now());
+    const auto text = Crypto::Lock(body, once, UseOf(path, token, at));
+    const NLocked locked{Crypto::Base64(text), at, Crypto::Base64(*secret)};
+    return {Engine::Json::Write(locked), AnswerKeyOf(once)};
 }
 
 void LoggedIn(int32_t sec) {

@@ -20,6 +20,14 @@ void Prepare();
 // A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`. Nobody
 // on the way can read what is locked in with the key.
 std::string NewKey(std::string_view lockedIn = "");
+// An NLocked that only the server can read, only now, and only as this request of this session: whoever has heard it
+// could else send it elsewhere or later, and learn from the answers. Both "" without the server's key.
+struct Letter {
+    std::string text, answerKey;  // the true answer is signed with it
+};
+Letter Lock(std::string_view body, std::string_view path, std::string_view token, std::string_view lockedIn);
+std::string UseOf(std::string_view path, std::string_view token, int64_t at);
+std::string AnswerKeyOf(std::string_view letterKey);
 void LoggedIn(int32_t sec);
 void Forget();
 bool On();  // this session is signed

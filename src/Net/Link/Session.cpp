@@ -93,6 +93,7 @@ void LoginDone(const NMeRes& reply) {
     Sec::LoggedIn(reply.sec);
     Me = reply.player;
     TakeAccount(reply);
+    HereSince = static_cast<int64_t>(ServerClock::Now());
     LoadSocial();
     LoggedIn();
     WelcomeSim();
@@ -219,7 +220,9 @@ void SetBan(const NMeRes& reply) {
     Banned = true;
     BanUntil = reply.banUntil;
     BanSkew = reply.now >= 1 ? reply.now - static_cast<int64_t>(ServerClock::Now()) : 0;
-    BanReason = reply.banReason.empty() ? ReasonIn(error) : reply.banReason;
+    BanReason = error == NMeRes::PhoneBanned ? error  // others who play on it have done nothing
+                : reply.banReason.empty()    ? ReasonIn(error)
+                                             : reply.banReason;
 }
 
 int64_t BanLeft() {

@@ -32,6 +32,7 @@ int64_t BanLeft();  // seconds; -1 = no end
 inline bool Busy = false;  // a login is under way
 inline float busySince = 0;
 inline int32_t LoginTries = 0;
+inline int64_t HereSince = 0;  // the last login, server time
 
 void Login();
 // For a phone without a record, which is not logged in: a session in which the copy of it can be fetched.

@@ -40,6 +40,15 @@ struct NLoginReq {
     std::string deviceId, hw, drm, ek;  // as in NGuestReq
     FIELDS(login, password, deviceId, hw, drm, ek)
 };
+// What comes in place of a request that holds a password where others can read the line
+struct NLocked {
+    static constexpr std::string_view Begin = R"({"locked":)";  // as no other request does
+
+    std::string locked;  // its text; Base64
+    int64_t at = 0;      // it opens for some minutes only
+    std::string key;     // that opens it, and the phone's id; encrypted with the server's public key
+    FIELDS(locked, at, key)
+};
 // An account that was played on this device
 struct NHintAcc {
     int64_t id = 0;

@@ -5,6 +5,7 @@
 #include "Engine/Prefs.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Link/Sec.h"
 #include "Net/Sync/CloudSave.h"
 #include "UI/FirstRun/Terms.h"
 #include "UI/Online/AccountForm.h"
@@ -22,13 +23,15 @@ constexpr std::string_view ExcusedKey = "vendaro_gate_off";
 
 std::shared_ptr<SheetView> sheet;
 float untilCheck = FirstCheck;
-bool shownOnce = false;  // enough for those who develop the game
+bool shownOnce = false;  // enough for those who may close it, and who develop the game
 
 void ForgetClosed() {
     if (sheet && sheet->Closed()) sheet = nullptr;
 }
 
-// Nobody is held for a password that may not be sent from where he is.
+// Over a local network a password goes locked, which takes a server that signs. One of an older version signs, too, but
+// can't read it: nobody is held there.
+bool MayAsk() { return Needed() && (!Net::InTheOpen(Net::Url()) || Sec::On()); }
 bool MayInsist() { return Needed() && !Net::InTheOpen(Net::Url()); }
 
 void Tick(float dt) {
@@ -41,8 +44,8 @@ void Tick(float dt) {
         untilCheck = AccountAgain;
         return CloudSave::LoadAccount();
     }
-    if (!MayInsist() || Terms::Open() || BoxReveal::IsOpen() || !Phone::I || Phone::I->Typing()) return;
-    if (Device::DevelopmentBuild() && std::exchange(shownOnce, true)) return;
+    if (!MayAsk() || Terms::Open() || BoxReveal::IsOpen() || !Phone::I || Phone::I->Typing()) return;
+    if ((!MayInsist() || Device::DevelopmentBuild()) && std::exchange(shownOnce, true)) return;
     Show();
 }
 

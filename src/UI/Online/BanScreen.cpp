@@ -7,6 +7,7 @@
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Community.h"
 #include "UI/Online/MoscowTime.h"
+#include "UI/Online/ReportForm.h"
 #include "UI/Online/ScreenFrame.h"
 #include "UI/Online/StatusScreens.h"
 #include "UI/Phone/Music.h"
@@ -82,6 +83,7 @@ ObjectRef BanScreen(ObjectRef parent) {
     ui.Button("Telegram", Community::VisitTg, Btn::Primary, 44, true, 15, Ic::Comment);
     ui.Button("ВКонтакте", Community::VisitVk, Btn::Glass, 44, true, 15, Ic::Users);
     ui.Button("Проверить снова", Net::Reconnect, Btn::Ghost, 40, true, 14, Ic::Swap);
+    ReportForm(ui);  // QEL is closed to him, too
     return root;
 }
 

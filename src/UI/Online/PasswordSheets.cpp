@@ -22,7 +22,8 @@ const std::string Forgotten = "Не помню логин или пароль";
 struct Fields {
     std::string about, contact;
     std::string old, first, second;
-    bool has = false;  // a password
+    bool has = false;          // a password
+    bool asksContact = false;  // he can read no answer in the game
     std::weak_ptr<SheetView> view;
 
     void Close() const {
@@ -55,6 +56,8 @@ void Reported(const FieldsPtr& fields, const std::string& outcome) {
 void Report(const FieldsPtr& fields) {
     const auto about = Strings::Trim(fields->about), contact = Strings::Trim(fields->contact);
     if (Strings::Length(about) < 5) return Phone::I->Toast("Напишите хотя бы ник или имя аккаунта", true);
+    if (fields->asksContact && contact.empty())
+        return Phone::I->Toast("Напишите, как с вами связаться", true);
     auto text = Forgotten + ".\nОб аккаунте: " + about;
     if (!contact.empty()) text += "\nСвязь: " + contact;
     if (!TypedLogin().empty()) text += "\nПробовал ввести: " + TypedLogin();
@@ -80,7 +83,8 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
         12);
     auto about = ui.Input("Что помните: ник, имя, уровень, машины, когда играли", fields->about,
                           Into(fields, &Fields::about), {.limit = 400, .icon = Ic::Text, .lines = 3});
-    if (!Net::Ready())
+    fields->asksContact = !Net::Ready();
+    if (fields->asksContact)
         about->LeadTo(ui.Input("Как с вами связаться: Telegram или ВК", fields->contact,
                                Into(fields, &Fields::contact), {.limit = 80, .icon = Ic::Comment}));
     ui.Button(

@@ -5,6 +5,7 @@
 #include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "Net/Link/ProblemReport.h"
+#include "Net/Link/Session.h"
 #include "UI/Phone.h"
 
 using namespace Engine;
@@ -18,7 +19,8 @@ void Say(const std::string& text) {
 
 void TellOutcome(const std::string& outcome) {
     if (outcome.starts_with("#"))
-        Say("Отчёт отправлен в поддержку, обращение " + outcome + ". Ответ придёт в QEL");
+        Say("Отчёт отправлен в поддержку, обращение " + outcome +
+            (Net::Banned ? "" : ". Ответ придёт в QEL"));
     else if (outcome.empty())
         Say("Сервер недоступен — отчёт сохранён и уйдёт сам, как только появится связь");
     else
@@ -53,12 +55,13 @@ struct Form : std::enable_shared_from_this<Form> {
 
     void BuildOpen() {
         auto self = shared_from_this();
-        ui.W(
-            "Опишите, что происходит (можно пусто) — вместе с отчётом уйдут данные устройства и журнал "
-            "ошибок.",
-            12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
-        ui.Input("Например: вечером перестало заходить", comment,
-                 [self](const std::string& text) { self->comment = text; },
+        ui.W(std::string(Net::Banned ? "Напишите, в чём ошибка и как с вами связаться"
+                                     : "Опишите, что происходит (можно пусто)") +
+                 " — вместе с отчётом уйдут данные устройства и журнал ошибок.",
+             12, U::Wt::Regular, ui.T.sub, Align::MiddleCenter);
+        ui.Input(Net::Banned ? "Например: я никому не писал, Telegram @ivan"
+                             : "Например: вечером перестало заходить",
+                 comment, [self](const std::string& text) { self->comment = text; },
                  {.limit = 500, .icon = Ic::Text, .lines = 3});
         auto row = ui.In(ui.Row(44, 8));
         row.FlexButton(
