@@ -4,6 +4,7 @@
 //     "dm:3:8", "qel:8"                           two players; one and the staff that is signed in
 //     "deal:41:8"                                 the seller of listing 41 and the buyer 8
 //     "grp:12", "club:7"                          their members, see Join
+//     "kept:global", "kept:dm:3:8"                nobody: deleted there after a complaint, the staff may look at it
 //
 // Everything that puts a line into a chat does it through Say; the phones hear of it at once.
 #pragma once
@@ -12,6 +13,7 @@
 namespace Server::Chat {
 
 bool MayRead(Call& call, const std::string& channel);
+bool Hidden(Call& call, const std::string& channel);    // "kept:…": for all but the staff there is nothing
 void NeedRead(Call& call, const std::string& channel);  // both throw Refuse
 void NeedWrite(Call& call, const std::string& channel);
 bool Blocked(Call& call, int64_t by);         // has that player blocked the one that asks?
@@ -39,7 +41,19 @@ void Quote(Call& call, NMsg& message, int64_t id);        // answers that one, i
 NMsg Say(Call& call, NMsg message);
 NMsg Find(Call& call, int64_t id);              // throws Refuse
 void Replace(Call& call, const NMsg& message);  // after an edit; pushes it
-void Remove(Call& call, const NMsg& message);
+void Remove(Call& call, const NMsg& message);   // and tells the phones
+void Erase(Call& call, int64_t id);             // without a word to them
+void EraseAll(Call& call, const std::string& channel);
+
+constexpr int64_t KeptFor = 3 * SecondsOfDay;  // letters, and photos where not everybody reads
+
+// A complaint takes along what was written, not what was shown or said: photos and voices of whom it is about wait
+// for the staff as long, those of that talk and those that all could see. In SQL, about a row of `messages`; the
+// parameter is the time since when complaints count.
+inline const std::string Reported =
+    "((body ->> 'pi' > 0 OR body ->> 'vo' > 0) AND EXISTS(SELECT 1 FROM tickets JOIN requests USING(id) WHERE "
+    "target > 0 AND target = sender AND requests.time >= max(messages.time, ?) AND (requests.channel = "
+    "messages.channel OR messages.channel = 'global' OR messages.channel LIKE 'region:%')))";
 
 // Messages of a channel as the player sees it, oldest first.
 struct Page {

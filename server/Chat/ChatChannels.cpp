@@ -79,6 +79,10 @@ bool MayRead(Call& call, const std::string& channel) {
     return false;
 }
 
+bool Hidden(Call& call, const std::string& channel) {
+    return channel.starts_with("kept:") && !IsStaff(call, call.me);
+}
+
 void NeedRead(Call& call, const std::string& channel) {
     if (MayRead(call, channel)) return;
     throw Refuse(channel.starts_with("qel:") && IsStaff(call, call.me) ? Staff::NotSignedIn : NotYours);

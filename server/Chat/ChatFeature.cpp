@@ -1,4 +1,5 @@
 // Chat: messages and groups.
+#include "server/Chat/Chat.h"
 #include "server/Features.h"
 
 namespace Server {
@@ -62,13 +63,16 @@ void Tables(Database& db) {
 // Letters are kept for three days. The last one that each of two has written stays: it shows that the other may
 // answer him.
 void ForgetLetters(Database& db, int64_t now) {
-    constexpr int64_t keptFor = 3 * SecondsOfDay, atATime = 2000;
+    constexpr int64_t atATime = 2000;
+    const int64_t since = now - Chat::KeptFor;
     db.Run(
-        "DELETE FROM messages WHERE id IN (SELECT id FROM messages AS old WHERE time < ? AND "
-        "((channel >= 'grp:' AND channel < 'grp;') OR (channel >= 'dm:' AND channel < 'dm;' AND EXISTS("
-        "SELECT 1 FROM messages AS newer WHERE newer.channel = old.channel AND newer.sender = old.sender "
-        "AND newer.id > old.id))) LIMIT ?)",
-        now - keptFor, atATime);
+        "DELETE FROM messages WHERE id IN (SELECT id FROM messages WHERE time < ? AND "
+        "((channel >= 'grp:' AND channel < 'grp;') OR (channel >= 'kept:' AND channel < 'kept;') OR "
+        "(channel >= 'dm:' AND channel < 'dm;' AND EXISTS("
+        "SELECT 1 FROM messages AS newer WHERE newer.channel = messages.channel AND newer.sender = messages.sender "
+        "AND newer.id > messages.id))) AND NOT " +
+            Chat::Reported + " LIMIT ?)",
+        since, since, atATime);
 }
 
 }  // namespace

@@ -43,16 +43,26 @@ NEvt Event(const std::string& type, const NMsg& message) {
     return event;
 }
 
-// Both sides of a private channel have it in their lists from the first message on.
-void OpenDialog(Call& call, const std::string& channel) {
-    for (int64_t player : Insiders(call, channel)) Join(call, channel, player);
+// Both sides of a private channel have it in their lists from the first message on, and so has whoever of the staff
+// writes there.
+void OpenDialog(Call& call, const NMsg& message) {
+    for (int64_t player : Insiders(call, message.channel)) Join(call, message.channel, player);
+    if (message.channel.starts_with("qel:")) Join(call, message.channel, message.from);
+}
+
+// What waits for the staff is out of everybody else's sight.
+void Delete(Call& call, const std::string& which, const auto& value) {
+    call.db.Run("UPDATE messages SET channel = 'kept:' || channel, time = ?, lid = '' WHERE " + which +
+                    " AND " + Reported,
+                call.now, value, call.now - KeptFor);
+    call.db.Run("DELETE FROM messages WHERE " + which + " AND channel NOT LIKE 'kept:%'", value);
 }
 
 }  // namespace
 
 NMsg Say(Call& call, NMsg message) {
     message.time = call.now;
-    OpenDialog(call, message.channel);
+    OpenDialog(call, message);
     call.db.Run("INSERT INTO messages(channel, sender, time, lid, body) VALUES(?, ?, ?, ?, ?)",
                 message.channel, message.from, message.time, message.lid, Engine::Json::Write(message));
     message.id = call.db.LastId();
@@ -62,7 +72,7 @@ NMsg Say(Call& call, NMsg message) {
 }
 
 NMsg Find(Call& call, int64_t id) {
-    auto row = call.db.Find("SELECT id, body FROM messages WHERE id = ?", id);
+    auto row = call.db.Find("SELECT id, body FROM messages WHERE id = ? AND channel NOT LIKE 'kept:%'", id);
     if (!row) throw Refuse("Сообщение не найдено");
     return Read(row);
 }
@@ -93,12 +103,15 @@ void Remove(Call& call, const NMsg& message) {
         "INSERT OR IGNORE INTO deleted_messages(sender, lid) "
         "SELECT sender, lid FROM messages WHERE id = ? AND lid != ''",
         message.id);
-    call.db.Run("DELETE FROM messages WHERE id = ?", message.id);
+    Erase(call, message.id);
     NMsg gone;
     gone.id = message.id;
     gone.channel = message.channel;
     call.Push(Readers(call, message.channel), Event("chatdel", gone));
 }
+
+void Erase(Call& call, int64_t id) { Delete(call, "id = ?", id); }
+void EraseAll(Call& call, const std::string& channel) { Delete(call, "channel = ?", channel); }
 
 Page Newest(Call& call, const std::string& channel, int64_t after, int64_t before) {
     auto cleared =

@@ -86,7 +86,7 @@ void Delete(Call& call, const NMsgEditReq& request, NRes&) { DeleteOne(call, req
 void DeleteMany(Call& call, const NMsgManyReq& request, NCountRes& reply) {
     if (request.ids.size() > MostAtOnce) throw Refuse("Слишком много сообщений за раз");
     for (int64_t id : request.ids) {
-        if (!call.db.Find("SELECT 1 FROM messages WHERE id = ?", id)) continue;
+        if (!call.db.Find("SELECT 1 FROM messages WHERE id = ? AND channel NOT LIKE 'kept:%'", id)) continue;
         DeleteOne(call, id);
         reply.count++;
     }

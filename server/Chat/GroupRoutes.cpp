@@ -274,7 +274,7 @@ void Kick(Call& call, const NGroupReq& request, NGroupRes& reply) {
 void Leave(Call& call, const NGroupReq& request, NGroupRes&) {
     const auto members = Enter(call, request.id, Plain);
     if (members.size() == 1) {  // nobody can ever come back
-        call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(request.id));
+        Chat::EraseAll(call, ChannelOf(request.id));
         call.db.Run("DELETE FROM chat_groups WHERE id = ?", request.id);
         return Chat::Leave(call, ChannelOf(request.id), call.me);
     }

@@ -8,7 +8,6 @@
 namespace Server {
 namespace {
 
-constexpr int64_t KeptFor = 3 * SecondsOfDay;
 constexpr int64_t KeptMessages = 100;  // in channels that are open to all
 constexpr size_t AtATime = 200;        // everybody waits meanwhile
 
@@ -52,7 +51,7 @@ std::string Look(Call& call) {
     auto row = call.db.Find(
         "SELECT channel, data FROM chat_photos JOIN messages ON messages.id = message WHERE chat_photos.id = ?",
         Engine::Strings::ToInt(call.arg).value_or(0));
-    if (!row) throw NotFound("Фото удалено");
+    if (!row || Chat::Hidden(call, row.Text(0))) throw NotFound("Фото удалено");
     if (!Staff::HasReviewed(call, row.Text(0)) && !Chat::MayRead(call, row.Text(0)))
         throw Forbidden("Это фото вам недоступно");
     return row.Text(1);
@@ -76,8 +75,8 @@ std::vector<Photo> Those(Call& call, const std::string& which, const Args&... ar
     for (auto row =
              call.db.Find("SELECT chat_photos.id, message FROM chat_photos JOIN messages ON messages.id = "
                           "message WHERE " +
-                              which + " ORDER BY message LIMIT ?",
-                          args..., AtATime);
+                              which + " AND NOT " + Chat::Reported + " ORDER BY message LIMIT ?",
+                          args..., call.now - Chat::KeptFor, AtATime);
          row; row.Next())
         photos.push_back({row.Number(0), row.Number(1)});
     return photos;
@@ -85,7 +84,8 @@ std::vector<Photo> Those(Call& call, const std::string& which, const Args&... ar
 
 void ExpireAll(Call& call) {
     const std::string open = "(channel = 'global' OR channel LIKE 'region:%')";
-    auto over = Those(call, "time < ? AND NOT " + open, call.now - KeptFor);
+    auto over =
+        Those(call, "time < ? AND channel NOT LIKE 'kept:%' AND NOT " + open, call.now - Chat::KeptFor);
     std::vector<std::string> channels;
     for (auto row =
              call.db.Find("SELECT DISTINCT channel FROM chat_photos JOIN messages ON messages.id = message "

@@ -201,7 +201,7 @@ void EndClub(Call& call, const Club& club, const std::optional<std::string>& byS
             NoteOfClub(call, player, byStaff ? "Клуб удалён администрацией" : "Клуб распущен",
                        Called(club) + why + (money > 0 ? " · ваша доля общака " + Fmt::Rub(money) : ""));
     }
-    call.db.Run("DELETE FROM messages WHERE channel = ?", ChannelOf(club));
+    Chat::EraseAll(call, ChannelOf(club));
     call.db.Run("DELETE FROM members WHERE channel = ?", ChannelOf(club));
     call.db.Run("DELETE FROM clubs WHERE id = ?", club.id);
 }

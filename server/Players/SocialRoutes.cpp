@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
+#include "server/Staff/Staff.h"
 #include "server/Voice/Switchboard.h"
 
 namespace Server {
@@ -69,7 +70,10 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
     dialog.channel = channel;
     dialog.last = last.text;
     dialog.time = last.time;
-    if (channel.starts_with("qel:")) dialog.nick = "Администрация QEL";
+    if (channel.starts_with("qel:")) {
+        const int64_t player = Chat::Insiders(call, channel)[0];
+        dialog.nick = player == call.me ? "Администрация QEL" : "QEL · " + CardOrGone(call, player).nick;
+    }
     if (channel.starts_with("grp:")) DescribeGroup(call, dialog);
     const int64_t other = Chat::Partner(call, channel);
     if (!other) return dialog;
@@ -86,7 +90,9 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
 
 // A talk of two is in the list while something is said there, a group as long as the player is in it. What
 // somebody says whom he has blocked doesn't count, nor for a seller what the system tells of his own deeds.
+// Who is signed in as one of the staff also finds the players' rooms where he has written.
 void Dialogs(Call& call, NDialogsRes& reply) {
+    const bool staff = Staff::SignedIn(call).rank > 0;
     for (auto row =
              call.db.Find("SELECT channel, (SELECT id FROM messages WHERE messages.channel = "
                           "members.channel AND id > cleared AND sender NOT IN (SELECT other FROM social "
@@ -95,9 +101,9 @@ void Dialogs(Call& call, NDialogsRes& reply) {
                           "members.channel LIKE '%:' || player) ORDER BY id DESC LIMIT 1) AS last "
                           "FROM members WHERE player = ? AND "
                           "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
-                          "channel = 'qel:' || player) AND "
+                          "channel = 'qel:' || player OR (? AND channel LIKE 'qel:%')) AND "
                           "(last NOT NULL OR channel LIKE 'grp:%') ORDER BY last DESC LIMIT ?",
-                          call.me, MostDialogs);
+                          call.me, staff, MostDialogs);
          row; row.Next())
         reply.dialogs.push_back(
             Describe(call, row.Text(0), row.Number(1) ? Chat::Find(call, row.Number(1)) : NMsg()));

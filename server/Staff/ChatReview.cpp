@@ -1,6 +1,4 @@
 // What a player has written in chats. Each look at one is written down.
-#include <algorithm>
-
 #include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
 #include "server/Chat/Chat.h"
@@ -47,26 +45,30 @@ std::string NameOf(Call& call, const std::string& channel, int64_t player) {
 }
 
 void ListChats(Call& call, int64_t player, NStaffChatsRes& reply) {
-    for (auto row = call.db.Find("SELECT channel, count(*), max(time) FROM messages WHERE sender = ? "
-                                 "GROUP BY channel ORDER BY max(time) DESC LIMIT ?",
-                                 player, MostChats);
+    for (auto row =
+             call.db.Find("SELECT replace(channel, 'kept:', '') AS talk, count(*), max(time) FROM messages "
+                          "WHERE sender = ? GROUP BY talk ORDER BY max(time) DESC LIMIT ?",
+                          player, MostChats);
          row; row.Next())
         reply.chats.push_back({row.Text(0), NameOf(call, row.Text(0), player),
                                static_cast<int32_t>(row.Number(1)), row.Number(2)});
 }
 
-void ShowMessages(Call& call, const std::string& channel, NStaffChatsRes& reply) {
-    for (auto row = call.db.Find(
-             "SELECT sender, time, body FROM messages WHERE channel = ? ORDER BY id DESC LIMIT ?", channel,
-             MostMessages);
-         row; row.Next()) {
+// The newest messages, and what of his photos and voices waits for the staff: however much was written since.
+void ShowMessages(Call& call, int64_t player, const std::string& channel, NStaffChatsRes& reply) {
+    static const auto shown =
+        "SELECT id, sender, body FROM (SELECT * FROM messages WHERE channel = ?1 ORDER BY id DESC LIMIT ?2) "
+        "UNION SELECT id, sender, body FROM (SELECT * FROM messages WHERE sender = ?3 AND (channel = "
+        "'kept:' || ?1 OR (channel = ?1 AND " +
+        Chat::Reported + ")) ORDER BY id DESC LIMIT ?2) ORDER BY id";
+    for (auto row = call.db.Find(shown, channel, MostMessages, player, call.now - Chat::KeptFor); row;
+         row.Next()) {
         auto message = Engine::Json::Read<NMsg>(row.Text(2)).value_or(NMsg());
-        message.from = row.Number(0);
-        message.time = row.Number(1);
+        message.id = row.Number(0);
+        message.from = row.Number(1);
         if (message.from) message.nick = CardOrGone(call, message.from).nick;
         reply.messages.push_back(std::move(message));
     }
-    std::ranges::reverse(reply.messages);
 }
 
 void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
@@ -74,13 +76,15 @@ void Review(Call& call, const Member& staff, NStaffChatsRes& reply) {
     const auto channel = call.Query("channel");
     NeedCause(call, staff, player);
     if (channel.empty()) return ListChats(call, player, reply);
-    if (!call.db.Find("SELECT 1 FROM messages WHERE sender = ? AND channel = ?", player, channel))
+    if (channel.starts_with("kept:") ||
+        !call.db.Find("SELECT 1 FROM messages WHERE sender = ?1 AND channel IN (?2, 'kept:' || ?2)", player,
+                      channel))
         throw Refuse("Игрок не писал в этом чате");
     for (const int64_t other : Chat::Insiders(call, channel))
         if (other != staff.id) staff.NeedAbove(call, other);
     staff.Log(call, {"chats", player,
                      "Просмотр переписки: " + NameOf(call, channel, player) + InBrackets(channel)});
-    ShowMessages(call, channel, reply);
+    ShowMessages(call, player, channel, reply);
 }
 
 }  // namespace
@@ -106,7 +110,7 @@ bool HasReviewed(Call& call, const std::string& channel) {
     constexpr int32_t leastRank = 3;  // of who may hear voices
     constexpr int64_t lasts = SecondsOfDay;
     if (SignedIn(call).rank < leastRank) return false;
-    const auto end = InBrackets(channel);
+    const auto end = InBrackets(Engine::Strings::Replace(channel, "kept:", ""));
     return bool(
         call.db.Find("SELECT 1 FROM staff_journal WHERE staff = ?1 AND time > ?2 AND action = 'chats' AND "
                      "substr(text, -length(?3)) = ?3",

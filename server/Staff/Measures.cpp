@@ -82,7 +82,7 @@ int64_t Minutes(const Case& c, int64_t most) {
 Done Mute(Case& c) {
     const int64_t minutes = Minutes(c, LongestMute);
     c.Set("muteUntil", c.call.now + minutes * 60);
-    c.Tell(AppId::Chat, "Чат ограничен администрацией", "На " + Term(minutes));
+    c.Tell(AppId::Chat, "Чат ограничен администрацией", "До " + When(c.call.now + minutes * 60));
     return {"Мут на " + Term(minutes)};
 }
 Done Unmute(Case& c) {

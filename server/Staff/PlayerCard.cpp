@@ -134,15 +134,18 @@ void AddLog(Call& call, int64_t player, std::vector<NStaffLog>& log) {
          row; row.Next())
         log.push_back({row.Number(0), row.Number(1), player,
                        row.Number(1) ? row.Text(2) : std::string("Сервер"), row.Text(3)});
-    // Cars that went from player to player
-    for (auto row =
-             call.db.Find("SELECT closed, seller, title, dealPrice, price FROM deals WHERE closed > ?2 AND "
-                          "(seller = ?1 OR buyer = ?1) AND status = 1 + (kind = 0) AND buyer > 0 "
-                          "ORDER BY closed DESC LIMIT ?3",
-                          player, call.now - CarDays * SecondsOfDay, LogLength);
+    // Cars that went from player to player, or to the market's buyers
+    for (auto row = call.db.Find(
+             "SELECT closed, seller, title, dealPrice, price, buyer FROM deals WHERE closed > ?2 AND "
+             "(seller = ?1 OR buyer = ?1) AND status = 1 + (kind = 0) AND (buyer > 0 OR stranger != '') "
+             "ORDER BY closed DESC LIMIT ?3",
+             player, call.now - CarDays * SecondsOfDay, LogLength);
          row; row.Next())
         log.push_back({row.Number(0), 0, player, CarHistory,
-                       (row.Number(1) == player ? "Отдана: " : "Получена: ") + row.Text(2) + " · " +
+                       (row.Number(1) != player ? "Получена: "
+                        : row.Number(5)         ? "Отдана: "
+                                                : "Продана покупателю рынка: ") +
+                           row.Text(2) + " · " +
                            std::to_string(row.Number(3) ? row.Number(3) : row.Number(4)) + " ₽"});
 }
 

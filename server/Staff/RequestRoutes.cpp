@@ -50,15 +50,29 @@ void Problem(Call& call, const NProblemReq& report, NProblemRes& reply) {
     reply.id = OpenTicket(call, player, ticket);
 }
 
+// The private talk in which that player has written last to the one that asks; "" = there is none
+std::string TalkWith(Call& call, int64_t player) {
+    if (player < 1) return "";
+    for (auto row =
+             call.db.Find("SELECT channel FROM messages WHERE sender = ? AND channel IN (SELECT channel "
+                          "FROM members WHERE player = ? AND (channel LIKE 'dm:%' OR channel LIKE "
+                          "'deal:%')) GROUP BY channel ORDER BY max(id) DESC",
+                          player, call.me);
+         row; row.Next())
+        if (Chat::MayRead(call, row.Text(0))) return row.Text(0);
+    return "";
+}
+
 // The conversation goes along as it was: messages may be deleted before somebody looks.
 void Complain(Call& call, const NReportReq& report, NRes&) {
     call.Limit("complaint", 5, 600, "Слишком много жалоб — попробуйте позже");
+    const auto channel = report.channel.empty() ? TalkWith(call, report.player) : report.channel;
     std::string conversation;
-    if (!report.channel.empty()) {
-        Chat::NeedRead(call, report.channel);
+    if (!channel.empty()) {
+        Chat::NeedRead(call, channel);
         NChatRes attached;
         const bool one = report.msg > 0 && report.msg < std::numeric_limits<int64_t>::max();
-        attached.messages = Chat::Newest(call, report.channel, 0, one ? report.msg + 1 : 0).messages;
+        attached.messages = Chat::Newest(call, channel, 0, one ? report.msg + 1 : 0).messages;
         conversation = Engine::Json::Write(attached);
     }
     if (report.player > 0) NeedPlayer(call, report.player);
@@ -68,7 +82,7 @@ void Complain(Call& call, const NReportReq& report, NRes&) {
     ticket.title = TitleFrom(report.reason, "Жалоба из чата");
     ticket.kind = "Жалоба";
     ticket.target = report.player;
-    ticket.channel = report.channel;
+    ticket.channel = channel;
     ticket.conversation = conversation;
     OpenTicket(call, call.me, ticket);
 }

@@ -45,14 +45,15 @@ namespace Staff {
 static bool SilenceNext(Call& call) {
     const int64_t player = call.db.Find("SELECT player FROM silenced LIMIT 1").Number(0);
     if (!player) return false;
-    const auto message = call.db.Find("SELECT id, time FROM messages WHERE sender = ? LIMIT 1", player);
+    const auto message = call.db.Find(
+        "SELECT id, time FROM messages WHERE sender = ? AND channel NOT LIKE 'kept:%' LIMIT 1", player);
     const int64_t id = message.Number(0);
     if (!message)
         call.db.Run("DELETE FROM silenced WHERE player = ?", player);
     else if (message.Number(1) > call.now - SecondsOfDay)
         Chat::Remove(call, Chat::Find(call, id));
     else
-        call.db.Run("DELETE FROM messages WHERE id = ?", id);
+        Chat::Erase(call, id);
     return true;
 }
 

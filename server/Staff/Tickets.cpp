@@ -28,11 +28,12 @@ std::string End(const std::string& text, int32_t length) {
 }
 
 std::string Conversation(const std::string& json) {
+    const auto chat = Engine::Json::Read<NChatRes>(json).value_or(NChatRes());
     std::string text;
-    if (const auto chat = Engine::Json::Read<NChatRes>(json))
-        for (auto& message : chat->messages)
-            text +=
-                Game::InMoscow(message.time, "dd.MM HH:mm") + " " + message.nick + ": " + message.text + "\n";
+    for (auto& message : chat.messages)
+        text += Game::InMoscow(message.time, "dd.MM HH:mm") + " " + message.nick + ": " + message.text + "\n";
+    if (std::ranges::any_of(chat.messages, [](auto& message) { return message.pi || message.vo; }))
+        text += "Фото и голосовые (с уровня «Администратор»): «Нарушитель» → «Проверка» → «Переписки»";
     return text;
 }
 

@@ -53,7 +53,7 @@ std::string Hear(Call& call) {
     const int64_t id = Engine::Strings::ToInt(call.arg).value_or(0);
     auto row = call.db.Find(
         "SELECT channel, data FROM voices JOIN messages ON messages.id = message WHERE voices.id = ?", id);
-    if (!row) throw NotFound("Голосового нет");
+    if (!row || Chat::Hidden(call, row.Text(0))) throw NotFound("Голосового нет");
     if (!Staff::HasReviewed(call, row.Text(0)) && !Chat::MayRead(call, row.Text(0)))
         throw Forbidden("Это голосовое вам недоступно");
     return row.Text(1);

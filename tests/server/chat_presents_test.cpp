@@ -1,10 +1,13 @@
 // What players give and show each other in a talk: money, once a day, and photos, for those who belong there.
 #include <algorithm>
 
+#include "Core/Voice/VoiceCodec.h"
 #include "Engine/Texture.h"
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireInbox.h"
-#include "fake_phone.h"
+#include "Net/Wire/WirePlayerCard.h"
+#include "server/Features.h"
+#include "staff_here.h"
 
 namespace {
 
@@ -38,6 +41,31 @@ class Presents : public testing::Test {
     NMsg Last(FakePhone& by, const std::string& channel) {
         auto messages = by.Get<NChatRes>("/api/chat?channel=" + channel).messages;
         return messages.empty() ? NMsg() : messages.back();
+    }
+    void WriteInGlobal(int messages) {
+        server.Data().Run(
+            "WITH RECURSIVE n(i) AS (VALUES(1) UNION ALL SELECT i + 1 FROM n WHERE i < ?) INSERT INTO "
+            "messages(channel, sender, time, lid, body) SELECT 'global', 0, 0, '', '{}' FROM n",
+            messages);
+    }
+    int64_t PhotosAfter(int hours) {
+        server.Restart(hours * 3600.0);
+        auto data = server.Data();
+        Server::CleanAll(data, Engine::Clock::UtcMs() / 1000 + static_cast<int64_t>(server.ClockAhead()));
+        return data.Find("SELECT count(*) FROM chat_photos").Number(0);
+    }
+    void Complain(const std::string& channel) {  // Anna about Boris
+        const NReportReq report{.channel = channel, .reason = "Другое", .player = boris.id};
+        ASSERT_TRUE(anna.Post("/api/chat/report", report).ok);
+    }
+    std::vector<int64_t> Reviewed(const std::string& channel) {  // what the staff, Vera, sees of his talks
+        std::vector<int64_t> ids;
+        for (auto& message :
+             vera.Get<NStaffChatsRes>("/api/qel/admin/chats?player=" + std::to_string(boris.id) +
+                                      "&channel=" + Engine::Http::Escape(channel))
+                 .messages)
+            ids.push_back(message.id);
+        return ids;
     }
     RunningServer server;
     FakePhone anna{server, "Анна"}, boris{server, "Борис"}, vera{server, "Вера"};
@@ -103,17 +131,74 @@ TEST_F(Presents, APhotoIsSeenByWhoMayReadItsTalk) {
 
 TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
     const auto photo = Show(anna, "global", Jpeg(30, 20)).messages.at(0);
-    for (int i = 0; i < 99; i++)
-        server.Data().Run(
-            "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
+    WriteInGlobal(99);
     server.Restart(60);  // what is due each minute is done at the start
     boris.Login();
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 200);
-    server.Data().Run(
-        "INSERT INTO messages(channel, sender, time, lid, body) VALUES('global', 0, 0, '', '{}')");
+    WriteInGlobal(1);
     server.Restart(60);
     boris.Login();
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);
+}
+
+// Whom a complaint is about may delete what he has shown: for three days more the staff sees it, and nobody else.
+TEST_F(Presents, WhatWasComplainedAboutWaitsForTheStaff) {
+    const auto talk = Dm(anna, boris), foreign = Dm(boris, vera);
+    const auto show = [&](const std::string& channel) {
+        return Show(boris, channel, Jpeg(30, 20)).messages.at(0);
+    };
+    const NMsg reported = show(talk), seenByAll = show("global"), notHers = show(foreign);
+    Complain(talk);
+    server.Data().Run("UPDATE requests SET time = time - 10");
+    server.Data().Run("UPDATE messages SET time = time - ?", 2 * Server::SecondsOfDay);
+    const NMsg later = show(talk);
+    const NMsgManyReq all{{reported.id, seenByAll.id, notHers.id, later.id}};
+    EXPECT_EQ(boris.Post<NCountRes>("/api/chat/delmany", all).count, 4);
+    WriteInGlobal(250);
+
+    SignIn(server, vera, 6);
+    EXPECT_EQ(Reviewed(foreign), std::vector<int64_t>());
+    EXPECT_EQ(Reviewed(talk), std::vector{reported.id});
+    EXPECT_EQ(Reviewed("global").at(0), seenByAll.id) << "however much was written since";
+    for (auto& photo : {reported, seenByAll}) {
+        EXPECT_EQ(Look(vera, photo.pi)->Status(), 200);
+        for (auto* phone : {&anna, &boris}) {
+            EXPECT_EQ(Look(*phone, photo.pi)->Status(), 404) << "as if nobody had complained";
+            EXPECT_EQ(phone->Post("/api/chat/react", NMsgEditReq{.id = photo.id, .text = "👍"}).error,
+                      "Сообщение не найдено");
+        }
+    }
+    const auto again = boris.Post<NCountRes>("/api/chat/delmany", all);
+    EXPECT_TRUE(again.ok && again.count == 0) << "his phone missed the first answer";
+
+    EXPECT_EQ(PhotosAfter(71), 2);
+    EXPECT_EQ(PhotosAfter(2), 0);
+}
+
+TEST_F(Presents, WhatWasComplainedAboutOutlivesItsUsualTime) {
+    const auto talk = Dm(anna, boris);
+    for (auto& channel : {talk, talk, std::string("global")}) Show(boris, channel, Jpeg(30, 20));
+    server.Data().Run("UPDATE messages SET time = time - ?", 3 * Server::SecondsOfDay - 3600);
+    WriteInGlobal(250);
+    Complain(talk);
+    SignIn(server, vera, 6);
+    EXPECT_EQ(Reviewed("global").at(0), 3);
+    EXPECT_EQ(PhotosAfter(71), 3);
+    EXPECT_EQ(PhotosAfter(2), 0);
+}
+
+TEST_F(Presents, WhoLeavesAGroupLastTakesNothingAlongThatWasComplainedAbout) {
+    const auto group =
+        boris.Post<NGroupRes>("/api/groups/create", NGroupReq{.title = "Гаражи", .ids = {anna.id}}).group;
+    ASSERT_TRUE(group);
+    boris.Send("POST", "/api/chat/voice?channel=" + group->channel + "&wave=" + std::string(40, 'c'),
+               VoiceCodec::EncodeMessage(std::vector<float>(4800, 0.1f)));
+    Complain(group->channel);
+    for (auto* phone : {&anna, &boris})
+        EXPECT_TRUE(phone->Post("/api/groups/leave", NGroupReq{.id = group->id}).ok);
+    SignIn(server, vera, 6);
+    EXPECT_EQ(Reviewed(group->channel).size(), 1u);
+    EXPECT_EQ(vera.Send("GET", "/api/voice/1", "")->Status(), 200);
 }
 
 TEST_F(Presents, PhotosThatMayStayHoldUpNoOthers) {

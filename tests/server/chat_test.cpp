@@ -44,7 +44,7 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
         {"deal:1:2", "", ""},       {deal, "av", "av"},
         {"grp:1", "", ""},          {"", "", ""},
         {"qel:99", "s", ""},        {"dm:0" + private1.substr(3), "", ""},
-        {"global:1", "", ""},
+        {"global:1", "", ""},       {"kept:global", "", ""},
     };
     for (auto& rule : rules) {
         std::string readers, writers;
@@ -81,6 +81,10 @@ TEST_F(Chat, TheStaffsRoomIsOnlyForTheStaff) {
     EXPECT_FALSE(Say(staff, room, "Слушаю").ok);
     EXPECT_TRUE(EnterPassword(staff).ok);
     EXPECT_TRUE(Read(staff, room).ok);
+    ASSERT_TRUE(Say(staff, "qel:" + std::to_string(boris.id), "Есть вопрос").ok);
+    const auto rooms = staff.Get<NDialogsRes>("/api/dialogs").dialogs;
+    ASSERT_EQ(rooms.size(), 2u) << "where he finds them again";
+    EXPECT_EQ(rooms[0].nick, "QEL · Борис Орлов");
     role(0);
     EXPECT_FALSE(Read(staff, room).ok);
     EXPECT_TRUE(staff.Get<NDialogsRes>("/api/dialogs").dialogs.empty());

@@ -2,6 +2,8 @@
 // the journal, and orders that wait for phones that are off.
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
+#include "Engine/Texture.h"
+#include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireClubs.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
@@ -228,6 +230,9 @@ TEST_F(Measures, GiveAPasswordForOneLogin) {
     const auto reset = Act(vera, {.action = "resetpass"});
     ASSERT_TRUE(reset.note.starts_with("temp:"));
     EXPECT_GT(reset.player->tempUntil, reset.player->recUntil);
+    EXPECT_FALSE(boris.Post<NAccountRes>("/api/me/credentials", NCredReq{"thief", "another one"}).ok)
+        << "whoever is on the account now may have stolen it";
+    EXPECT_TRUE(boris.Get<NAccountRes>("/api/me/account").hasPassword) << "else his phone insists on one";
     const auto code = Act(vera, {.action = "recovery"});
     ASSERT_TRUE(code.note.starts_with("code:"));
     EXPECT_GT(code.player->recUntil, reset.player->tempUntil);
@@ -243,24 +248,34 @@ TEST_F(Measures, TheCardSaysWhenAPhoneHasToldNothing) {
 
 TEST_F(Measures, ADeletedPlayerKeepsHisCardAndNoMessages) {
     const auto letters = "dm:" + std::to_string(anna.id) + ":" + std::to_string(boris.id);
+    const Engine::Pixels grey{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)};
+    boris.Send("POST", "/api/chat/photo?channel=global", Engine::Pictures::EncodeJpeg(grey, 90));
     for (auto& channel : {std::string("global"), letters})
         for (int i = 0; i < 3; i++)
             boris.Post<NChatRes>("/api/chat", NChatReq{.channel = channel, .text = "Купи"});
     anna.Post<NChatRes>("/api/chat", NChatReq{.channel = letters, .text = "Отстань"});
     server.Data().Run("UPDATE messages SET time = time - 200000 WHERE id IN (SELECT min(id) FROM messages)");
+    anna.Post("/api/chat/report", NReportReq{"global", "Другое", boris.id});
     anna.Listen();
     ASSERT_TRUE(Act(vera, {.action = "delete", .reason = "Бот-ферма", .password = StaffPassword}).ok);
     EXPECT_EQ(boris.Login().error, "deleted");
     EXPECT_EQ(Look(std::to_string(boris.id)).player->nick, "Удалённый игрок");
     EXPECT_EQ(Look(std::to_string(boris.id)).log.at(0).text, "Профиль удалён: Борис Орлов · Бот-ферма");
-    for (int dropped = 0; dropped < 5;) {  // the oldest one is on no screen
+    for (int dropped = 0; dropped < 6;) {  // the photo is too old to be on a screen
         const auto told = anna.Hear();
         ASSERT_FALSE(told.type.empty());
         dropped += told.type == "chatdel";
     }
     server.PassSecond();
-    EXPECT_EQ(server.Data().Find("SELECT group_concat(sender) FROM messages").Text(0),
-              std::to_string(anna.id));
+    EXPECT_EQ(
+        server.Data()
+            .Find("SELECT group_concat(channel || ' ' || sender) FROM (SELECT * FROM messages ORDER BY id)")
+            .Text(0),
+        "kept:global " + std::to_string(boris.id) + "," + letters + " " + std::to_string(anna.id))
+        << "she has complained about the photo";
+    const auto chats = "/api/qel/admin/chats?channel=global&player=" + std::to_string(boris.id);
+    EXPECT_EQ(vera.Get<NStaffChatsRes>(chats).messages.size(), 1u) << "where the staff still sees it";
+    EXPECT_FALSE(server.Data().Find("SELECT 1 FROM silenced"));
 }
 
 TEST_F(Measures, LooksAtChatsAreWrittenDown) {

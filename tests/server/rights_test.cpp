@@ -194,8 +194,8 @@ TEST_F(Rights, ChatsAreClosedToAllWhoHaveNotSignedInOrLooked) {
         for (int32_t rank = 1; rank <= 7; rank++)
             EXPECT_EQ(Of(rank).Send("GET", path, "")->Status(), 403) << path << " " << rank;
     }
-    const auto review =
-        "/api/qel/admin/chats?player=" + std::to_string(boris.id) + "&channel=" + Engine::Http::Escape(talk);
+    const auto look = "/api/qel/admin/chats?player=" + std::to_string(boris.id) + "&channel=";
+    const auto review = look + Engine::Http::Escape(talk);
     EXPECT_EQ(Of(5).Get<NStaffChatsRes>(review).error, "Это можно только с игроком ниже вас по должности")
         << "the other one is his equal";
     EXPECT_EQ(Of(6).Get<NStaffChatsRes>(review).error, "");
@@ -203,6 +203,14 @@ TEST_F(Rights, ChatsAreClosedToAllWhoHaveNotSignedInOrLooked) {
         EXPECT_EQ(Of(6).Send("GET", path, "")->Status(), 200) << path;
         EXPECT_EQ(Of(7).Send("GET", path, "")->Status(), 403) << "he has not looked";
     }
+    gleb.Post("/api/chat/report", NReportReq{.channel = talk, .reason = "Другое", .player = boris.id});
+    const int64_t photo = server.Data().Find("SELECT max(id) FROM messages").Number(0);
+    EXPECT_TRUE(boris.Post("/api/chat/delete", NMsgEditReq{.id = photo}).ok);
+    for (auto& path : seen) {
+        EXPECT_EQ(boris.Send("GET", path, "")->Status(), 404) << path;
+        EXPECT_EQ(Of(6).Send("GET", path, "")->Status(), 200) << "it was complained about";
+    }
+    EXPECT_FALSE(Of(5).Get<NStaffChatsRes>(look + Engine::Http::Escape("kept:" + talk)).ok);
 }
 
 // Nobody gets at his superiors by a way round: the card of another one, a complaint of his own.

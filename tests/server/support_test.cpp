@@ -78,6 +78,10 @@ TEST_F(Support, AComplaintFromAChatTellsWhoseTalkItIs) {
         EXPECT_EQ(See(vera, Ids(anna, Mine).back()).topic->messages.back().nick,
                   std::string("Переписка · ") + whose);
     }
+    ASSERT_TRUE(boris.Post<NChatRes>("/api/chat", NChatReq{.channel = pair, .text = "Не отдам"}).ok);
+    ASSERT_TRUE(anna.Post("/api/chat/report", NReportReq{.reason = "Обманул", .player = boris.id}).ok);
+    EXPECT_TRUE(See(vera, Ids(anna, Mine).back()).topic->messages.back().text.ends_with("Не отдам"))
+        << "from his profile, too";
 }
 
 TEST_F(Support, AComplaintIsTakenAnsweredAndClosedOnce) {

@@ -1,8 +1,12 @@
 // What a player wrote in chats. Each look is written down by the server.
+#include <algorithm>
+
 #include "Apps/Qel/PlayerCard.h"
 #include "Engine/Http.h"
+#include "Engine/Layout.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "UI/Chat/ChatPhotos.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/StaffRights.h"
 #include "UI/Phone.h"
@@ -45,13 +49,36 @@ std::string Colored(const std::string& text, const char* hex) {
     return std::string("<color=") + hex + ">" + text + "</color>";
 }
 
+// As wide as the sheet, and no higher than it shows at once
+void Picture(Ui& block, const NMsg& m) {
+    constexpr float width = 370, highest = 420;
+    const float aspect = static_cast<float>(std::max(1, m.pw)) / static_cast<float>(std::max(1, m.ph));
+    auto frame = U::New("Photo", block.Root);
+    U::LE(frame, std::min(highest, width / aspect));
+    auto note = U::TxtW(frame, "Загружаем фото…", 12, Muted, Align::MiddleCenter, U::Wt::Medium);
+    U::Stretch(note);
+    auto picture = U::Stretch(U::New("Pic", frame))->Add<TextureImage>();
+    picture->SetColor(Clear);
+    picture->object().Add<AspectFitter>()->SetAspect(aspect);
+    ChatPhotos::Hold(frame, m.pi);
+    ChatPhotos::Thumb(m.pi, [picture, note](const TexturePtr& texture) {
+        if (!picture) return;
+        note->SetText(texture ? "" : "Фото не загрузилось");
+        if (!texture) return;
+        picture->SetTexture(texture);
+        picture->SetColor(White);
+    });
+}
+
 void Line(Ui& block, const NMsg& m, int64_t player) {
     const auto text =
         m.vo >= 1 ? "[голосовое · " + std::to_string(m.vd) + " с]" : Esc(m.text.empty() ? m.ct : m.text);
     const auto author = Colored(Esc(m.nick), m.from == player ? "#FF8A80" : "#80D8FF");
     block.W(Colored(Msk(m.time), "#7F91A4") + "  " + (m.nick.empty() ? "" : "<b>" + author + "</b>: ") + text,
             13, U::Wt::Regular, White);
-    if (m.vo < 1 || Rank() < 3) return;
+    if (Rank() < 3) return;
+    if (m.pi >= 1 && !m.pg) return Picture(block, m);
+    if (m.vo < 1) return;
     auto button = U::Img(block.Root, U::Hex("#2B5278"), 10, "Voice");
     U::LE(button, 30);
     U::Stretch(U::TxtW(button, "Прослушать голосовое", 12, White, Align::MiddleCenter, U::Wt::SemiBold));

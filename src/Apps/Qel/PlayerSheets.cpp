@@ -39,7 +39,11 @@ Game::OfPlayer<std::map<int64_t, WordsPtr>> notices;  // not sent yet, by player
 
 void Measure(const NStaffPlayerReq& request, Action done) {
     IosKeyboard::Close();
-    Do<NStaffPlayerRes>(Route, request, [done = std::move(done)](auto&) { done(); },
+    Do<NStaffPlayerRes>(Route, request,
+                        [done = std::move(done)](auto& answer) {
+                            done();
+                            if (!answer->note.empty()) Phone::I->Toast(Literal(answer->note));  // he is away
+                        },
                         {.same = SameMeasure(request)});
 }
 
@@ -102,7 +106,7 @@ void NotifySheet(int64_t player, const std::string& nick) {
         [w, send](Ui& ui) {
             const auto name = Literal(w->nick);
             ui.Sub("Появится у " + name +
-                       " во весь экран поверх игры. Если он не в сети — увидит при следующем входе.",
+                       " во весь экран поверх игры. Если он не в сети — увидит при входе в ближайшие 7 дней.",
                    12);
             ui.Caption("Заголовок");
             ui.Input("Например: Предупреждение", w->title, [w](auto& text) { w->title = text; },

@@ -19,6 +19,7 @@
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/Activity.h"
 #include "Net/Sync/CloudSave.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Missing.h"
@@ -120,6 +121,7 @@ void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
     for (auto& car : List<Car>(Game::S->cars)) {
         if (!Names(cars, car->id) || Game::Offered(*car)) continue;  // that one's deal is being settled
         DropCar(car);
+        NetGame::Event("Изъято сервером: " + Game::CarName(*car), 0);  // the support looks for it there
         NetGame::NotifyAnyway(
             AppId::Garage, "Машина изъята",
             Game::CarName(*car) +
@@ -135,6 +137,7 @@ void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
     for (auto& prop : List<Prop>(Game::S->props)) {
         if (!Names(props, prop->id)) continue;
         Game::RemoveProp(*prop);
+        NetGame::Event("Изъято сервером: " + Data::At(Data::Props(), prop->type).name, 0);
         NetGame::NotifyAnyway(AppId::RealEstate, "Объект изъят",
                               Data::At(Data::Props(), prop->type).name +
                                   ": сервер не нашёл покупки. Если это ошибка — напишите в поддержку.");
