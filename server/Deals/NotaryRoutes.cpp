@@ -4,6 +4,7 @@
 #include "server/Chat/Chat.h"
 #include "server/Deals/Deals.h"
 #include "server/Notes/Notes.h"
+#include "server/Players/Visits.h"
 #include "server/Staff/Staff.h"
 
 namespace Server {
@@ -28,13 +29,13 @@ NNotary Shown(Call& call, const Deal& d) {
 // A contract that nobody sees runs out within a day: a receiver who is away hears of it when he is back, and
 // phones never mute these two titles (Game::LoudNotes).
 void TellReceiver(Call& call, const Deal& deal) {
-    if (!call.server.Online(deal.buyer)) return;
-    call.Push(deal.buyer,
-              NEvt{.type = "offer",
-                   .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
-                   .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
-                           ". Подпишите в приложении «Нотариус» до " + When(deal.created + TimeToSign),
-                   .app = "Notary"});
+    if (!Plays(call, deal.buyer)) return;
+    NoteFor(call, deal.buyer,
+            NEvt{.type = "offer",
+                 .title = deal.price > 0 ? "Договор купли-продажи" : "Вам дарят машину",
+                 .text = CardOrGone(call, deal.seller).nick + " · " + deal.title +
+                         ". Подпишите в приложении «Нотариус» до " + When(deal.created + TimeToSign),
+                 .app = "Notary"});
     call.db.Run("UPDATE deals SET told = 1 WHERE id = ?", deal.id);
 }
 
@@ -127,7 +128,7 @@ void TellOfContracts(Call& call) {
     std::vector<int64_t> ids;
     for (auto row = call.db.Find("SELECT id, buyer FROM deals WHERE kind = 1 AND status = 0 AND told = 0");
          row; row.Next())
-        if (call.server.Online(row.Number(1))) ids.push_back(row.Number(0));
+        if (Plays(call, row.Number(1))) ids.push_back(row.Number(0));
     for (int64_t id : ids) TellReceiver(call, FindDeal(call, DealKind::Contract, id));
 }
 

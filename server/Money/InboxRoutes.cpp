@@ -3,6 +3,7 @@
 
 #include "Net/Wire/WireInbox.h"
 #include "server/GameServer.h"
+#include "server/Notes/Notes.h"
 
 namespace Server {
 namespace {
@@ -21,6 +22,7 @@ NInbox Read(const Row& row) {
 }
 
 void Open(Call& call, NInboxRes& reply) {
+    NotesByInbox(call, call.Query("notes") == "1");
     for (auto row = call.db.Find("SELECT id, owner, time, amount, refId, kind, title, payload FROM inbox "
                                  "WHERE owner = ? AND claimed = 0 ORDER BY id LIMIT 200",
                                  call.me);

@@ -10,11 +10,11 @@ namespace Server {
 namespace {
 
 // A car that has gone to somebody else since does not come again: its price does. Nor is a photo removed again: it is
-// no part of the record, and may be a new one.
+// no part of the record, and may be a new one. What he was told he has heard.
 constexpr auto MissingItems =
     "SELECT inbox.id FROM inbox JOIN accounts ON accounts.id = owner WHERE owner = ? AND claimed > 0 AND "
     "inbox.seq >= ? AND inbox.visit < accounts.visit AND NOT (claimed <= restored AND " TAKEN_BY_STAFF
-    ") AND NOT (kind = 'admin' AND payload LIKE '%\"act\":\"delphoto\"%') AND "
+    ") AND NOT (kind = 'admin' AND payload LIKE '%\"act\":\"delphoto\"%') AND kind != 'note' AND "
     "NOT EXISTS(SELECT 1 FROM cars WHERE cars.account = inbox.owner AND cars.item = inbox.id AND cars.owner "
     "!= inbox.owner)";
 constexpr auto MissingPayments =

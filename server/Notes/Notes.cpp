@@ -1,11 +1,23 @@
 #include "server/Notes/Notes.h"
 
+#include <set>
+
 #include "server/Features.h"
 
 namespace Server {
 namespace {
 
 constexpr int MostWaiting = 40;  // as many as a phone keeps
+
+// Players whose phones ask for their notes, for want of a line. We may see one all the same: some networks let a phone
+// ask for it and keep our answer.
+struct Asking {
+    std::set<int64_t> players;
+};
+
+bool Hears(Call& call, int64_t player) {
+    return call.server.Online(player) && !call.server.Kept<Asking>().players.contains(player);
+}
 
 void Tables(Database& db) {
     if (db.Find("SELECT 1 FROM sqlite_master WHERE name = 'club_notes'"))  // only clubs had them once
@@ -31,22 +43,27 @@ void Keep(Call& call, int64_t player, const NEvt& note) {
         player, MostWaiting);
 }
 
+std::vector<NEvt> TakeWaiting(Call& call, int64_t player) {
+    std::vector<NEvt> notes;
+    for (auto row =
+             call.db.Find("SELECT app, title, text, time FROM notes WHERE player = ? ORDER BY id", player);
+         row; row.Next())
+        notes.push_back({.type = "notify",
+                         .title = row.Text(1),
+                         .text = row.Text(2),
+                         .app = row.Text(0),
+                         .time = row.Number(3)});
+    call.db.Run("DELETE FROM notes WHERE player = ?", player);
+    return notes;
+}
+
 // To those who have come back
 void TellWaiting(Call& call) {
     std::vector<int64_t> here;
     for (auto row = call.db.Find("SELECT DISTINCT player FROM notes"); row; row.Next())
-        if (call.server.Online(row.Number(0))) here.push_back(row.Number(0));
-    for (int64_t player : here) {
-        for (auto row = call.db.Find("SELECT app, title, text, time FROM notes WHERE player = ? ORDER BY id",
-                                     player);
-             row; row.Next())
-            call.Push(player, NEvt{.type = "notify",
-                                   .title = row.Text(1),
-                                   .text = row.Text(2),
-                                   .app = row.Text(0),
-                                   .time = row.Number(3)});
-        call.db.Run("DELETE FROM notes WHERE player = ?", player);
-    }
+        if (Hears(call, row.Number(0))) here.push_back(row.Number(0));
+    for (int64_t player : here)
+        for (auto& note : TakeWaiting(call, player)) call.Push(player, note);
 }
 
 }  // namespace
@@ -56,7 +73,15 @@ void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, co
 }
 
 void NoteFor(Call& call, int64_t player, const NEvt& event) {
-    call.server.Online(player) ? call.Push(player, event) : Keep(call, player, event);
+    Hears(call, player) ? call.Push(player, event) : Keep(call, player, event);
+}
+
+void NotesByInbox(Call& call, bool wanted) {
+    auto& asking = call.server.Kept<Asking>().players;
+    if (!wanted) return void(asking.erase(call.me));
+    asking.insert(call.me);
+    for (auto& note : TakeWaiting(call, call.me))
+        Deliver(call, call.me, "note", note.title, 0, Engine::Json::Write(note));
 }
 
 std::string When(int64_t time) { return Game::InMoscow(time, "dd.MM в HH:mm") + " МСК"; }

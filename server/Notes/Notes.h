@@ -19,5 +19,7 @@ void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, co
 // texts.
 void NoteFor(Call& call, int64_t player, const NEvt& event);
 std::string When(int64_t time);  // "30.12 в 14:00 МСК"
+// With each look of a phone into its inbox: without a line its notes come there. Older phones don't know them.
+void NotesByInbox(Call& call, bool wanted);
 
 }  // namespace Server

@@ -12,6 +12,7 @@
 #include "server/Deals/Deals.h"
 #include "server/Exchange/Exchange.h"
 #include "server/LinesKept.h"
+#include "server/Players/Visits.h"
 #include "server/Season/Count.h"
 #include "server/Season/Season.h"
 #include "server/Service/BookOfService.h"
@@ -80,6 +81,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     }
     if (s.garage != "=") KeepGarage(call, s.garage);
     LevelOfInvited(call, s.level);
+    CountWithoutLine(call);
 }
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {

@@ -9,6 +9,7 @@ namespace {
 
 constexpr int64_t Hour = 3600, BriefBreak = 5 * 60;  // seconds; whoever is back so soon has not left
 constexpr int64_t LongestGap = 7 * SecondsOfDay;     // what a clock that was wrong can add
+constexpr int64_t LongestSilence = 150;              // of a phone that tells of itself each minute
 constexpr int64_t DaysKept = 100;
 constexpr int64_t MostPhones = 20;  // and addresses: each login may tell another one
 
@@ -37,6 +38,7 @@ void Tables(Database& db) {
             first INTEGER NOT NULL, last INTEGER NOT NULL, PRIMARY KEY(player, kind, id)) WITHOUT ROWID;
         CREATE INDEX IF NOT EXISTS phones_used_id ON phones_used(kind, id);
     )");
+    AddColumn(db, "here", "told", "INTEGER NOT NULL DEFAULT 0");
 }
 
 // Adds the time since it was counted last to each day and hour in which it passed. For the players whose
@@ -124,6 +126,21 @@ void RememberPhone(Call& call, int64_t player, const std::string& hw, const std:
     }
     call.db.Run("UPDATE accounts SET appVersion = ? WHERE id = ?",
                 call.http.Header("x-version").substr(0, 20), player);
+}
+
+// What has passed since then counts if he has told the same not long ago. Once is not enough: with each login a phone
+// tells of itself before its line is there.
+void CountWithoutLine(Call& call) {
+    if (call.server.Online(call.me)) return;
+    call.db.Run("UPDATE here SET online = 1 WHERE player = ? AND told >= ?", call.me,
+                call.now - LongestSilence);
+    Comes(call, call.me);
+    call.db.Run("UPDATE here SET online = 0, told = ? WHERE player = ?", call.now, call.me);
+}
+
+bool Plays(Call& call, int64_t player) {
+    return call.server.Online(player) || call.db.Find("SELECT 1 FROM here WHERE player = ? AND told >= ?",
+                                                      player, call.now - LongestSilence);
 }
 
 Feature VisitsFeature() {

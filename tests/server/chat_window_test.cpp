@@ -86,6 +86,17 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     Phone::I->AppOf(AppId::Chat)->OpenNote(note.title, note.text);
     EXPECT_TRUE(TgChat::Shows(dm));
     TgChat::Close();
+    const auto known = [&](int64_t id) {
+        return std::ranges::count(*Net::CachedChat(dm), id, [](auto& m) { return m->id; }) > 0;
+    };
+    const auto mistake = Says("Это не вам", dm).id, again = Says("Это не вам", dm).id;
+    EXPECT_TRUE(Soon([&] { return known(again); }));
+    for (const auto id : {mistake, again}) {
+        EXPECT_EQ(Newest().text, "Это не вам") << "one note tells of both";
+        EXPECT_TRUE(anna.Post("/api/chat/delete", NMsgEditReq{id, ""}).ok);
+        EXPECT_TRUE(Soon([&] { return !known(id); }));
+    }
+    EXPECT_NE(Newest().text, "Это не вам") << "gone for all";
     TgMute::SetSilent(anna.id, true, "Анна");
     Game::S->notes.clear();
     Says("Ау!", dm);

@@ -80,6 +80,7 @@ TEST_F(OldCopy, PaysForWhatWasPaidAndGetsWhatWasDelivered) {
     ASSERT_TRUE(Soon([] { return Game::S->paidOps.empty(); }));
     Deliver("money", "Перевод от Анна Орлова", 300'000);
     Deliver("casecar", "", 0, R"({"model":5,"year":0,"color":9})");
+    Deliver("note", "", 0, R"({"type":"notify","title":"Предложение цены","text":"Анна","app":"Market"})");
     Report();
     const int64_t money = Game::Money();
     const auto now = Copy();
@@ -88,9 +89,12 @@ TEST_F(OldCopy, PaysForWhatWasPaidAndGetsWhatWasDelivered) {
         EXPECT_EQ(Game::Money(), money) << i;
         EXPECT_EQ(Cars(), 1) << i;
     }
-    EXPECT_TRUE(std::ranges::any_of(Game::S->notes, [](auto& note) {
-        return note->text.starts_with("На телефон вернулась более ранняя копия игры");
-    }));
+    const auto told = [](const char* begins) {
+        return std::ranges::any_of(Game::S->notes,
+                                   [=](auto& note) { return note->text.starts_with(begins); });
+    };
+    EXPECT_TRUE(told("На телефон вернулась более ранняя копия игры"));
+    EXPECT_FALSE(told("Анна")) << "he has heard that";
     ComeBack(Copy());
     EXPECT_EQ(Game::Money(), money);
 }

@@ -152,6 +152,48 @@ TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
     EXPECT_TRUE(always);
 }
 
+// Some networks pass no web socket on.
+TEST_F(SlowLine, WhoHasNoLiveLineHearsOfThingsABitLater) {
+    driver.Wait(60);
+    line.LoseAnswersTo("GET /ws");
+    Net::StartWs();
+    driver.Wait(10);
+    EXPECT_FALSE(Net::WithoutLine) << "he has one, and a new one takes a moment";
+
+    const auto id = std::to_string(player);
+    Order({"summon", id, "Сделка"});
+    ASSERT_TRUE(Soon([&] { return TgChat::Shows("qel:" + id); }));
+    Order({"release", id});
+    ASSERT_TRUE(Soon([] { return !TgChat::IsOpen(); }));
+    Order({"broadcast", "Важное", "Сервер обновится ночью"});
+    EXPECT_TRUE(Sees("Важное"));
+    server.Data().Run("INSERT INTO notes(player, title, text) VALUES(?, 'Вы приняты в клуб', '«Питерские»')",
+                      player);
+    EXPECT_TRUE(Soon([] { return Newest().title == "Вы приняты в клуб"; }));
+
+    const auto say = [&](const char* text) {
+        const NChatReq message{.channel = Net::DmChannel(anna.id), .text = text};
+        return anna.Post<NChatRes>("/api/chat", message).messages.at(0).id;
+    };
+    const auto told = [](const char* text) {
+        return std::ranges::count(Game::S->notes, text, [](auto& note) { return note->text; });
+    };
+    const auto night = say("Спишь?");
+    Engine::Clock::Sleep(8 * 3600);
+    const auto hello = say("Привет"), mistake = say("Это не вам");
+    EXPECT_TRUE(Soon([&] { return told("Привет") && told("Это не вам"); }));
+    EXPECT_FALSE(told("Спишь?")) << "the list of talks tells enough of a night";
+    const auto takeBack = [&](int64_t id) {
+        EXPECT_TRUE(anna.Post("/api/chat/delete", NMsgEditReq{id, ""}).ok);
+    };
+    takeBack(mistake);
+    EXPECT_TRUE(Soon([&] { return !told("Это не вам"); })) << "gone for all";
+    EXPECT_EQ(told("Привет"), 1);
+    for (const auto id : {night, hello}) takeBack(id);
+    EXPECT_TRUE(Soon([&] { return !told("Привет"); })) << "and the whole talk with it";
+    EXPECT_FALSE(Net::Realtime());
+}
+
 TEST_F(SlowLine, ARefusalLeavesNoButtonWaiting) {
     Game::S->account = Game::S->cash = 0;
     const auto refused = [&](const char* waiting) {

@@ -1,5 +1,6 @@
 // What is counted of every player from his first day: hours, visits, phones and addresses.
 #include "Game/Tables/DataRules.h"
+#include "Net/Trade/Notary.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireWallet.h"
 #include "server/Routes.h"
@@ -17,6 +18,40 @@ TEST(Visits, MoneyIsLentToWhomHasPlayedForHours) {
     EXPECT_EQ(confirmed(), 9);
     server.Data().Run("UPDATE accounts SET played = 3 * 3600");
     EXPECT_EQ(confirmed(), Data::MaxLevel);
+}
+
+// Some networks let no live line through.
+TEST(Visits, WhoeverPlaysWithoutALineIsInTheGameToo) {
+    RunningServer server;
+    auto data = server.Data();
+    FakePhone anna(server, "Анна");
+    const auto tellsAfter = [&](int seconds) {
+        data.Run("UPDATE here SET counted = counted - ?1, told = told - ?1", seconds);
+        EXPECT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.docs = "=", .garage = "="}).ok);
+    };
+    for (const int seconds : {0, 60, 0, 0}) tellsAfter(seconds);
+    tellsAfter(3600);  // she had left the game
+    data.Run("UPDATE here SET told = 0");
+    tellsAfter(60);  // she had a line, and is back before the new one is there
+    EXPECT_NEAR(double(data.Find("SELECT played FROM accounts").Number(0)), 60, 5);
+    EXPECT_FALSE(data.Find("SELECT 1 FROM here WHERE online = 1"));
+
+    FakePhone boris(server, "Борис");  // a contract waits for her signature for a day
+    ASSERT_TRUE(boris
+                    .Pay<NNotaryRes>("/api/notary", NNotaryReq{.to = anna.id, .car = NewCarJson()},
+                                     NetGame::NotaryFee(0))
+                    .ok);
+    EXPECT_TRUE(anna.Get<NInboxRes>("/api/inbox").items.empty()) << "an old phone takes no notes";
+    for (int looks = 0; looks < 2; looks++) {
+        const auto inbox = anna.Get<NInboxRes>("/api/inbox?notes=1").items;
+        ASSERT_EQ(inbox.size(), 1u);
+        EXPECT_EQ(inbox[0].kind, "note");
+        EXPECT_EQ(inbox[0].title, "Вам дарят машину");
+    }
+    anna.Listen();  // on a line whose answer her network keeps
+    data.Run("INSERT INTO notes(player, title, text) VALUES(?, 'Предложение цены', 'Борис')", anna.id);
+    server.PassSecond();
+    EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox?notes=1").items.size(), 2u) << "it isn't told to nobody";
 }
 
 // Whoever tells another phone with each login would else make all wait who compare him with others.

@@ -32,10 +32,11 @@ void ChatApp::Install() {
     TgChat::SeenOf = SeenOf;
     TgChat::FaceOf = FaceOf;
     TgChat::Deserted = Deserted;
-    Net::On("_up", [](auto&) {  // notes need the names of groups
-        dialogs.Expire();
-        dialogs.Look();
-    });
+    for (auto type : {"_up", "_unheard"})
+        Net::On(type, [](auto&) {  // notes need the names of groups
+            dialogs.Expire();
+            dialogs.Look();
+        });
     TgGroups::Install();
 }
 

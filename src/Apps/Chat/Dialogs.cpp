@@ -12,6 +12,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
+#include "Net/Link/LiveSocket.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
@@ -85,6 +86,14 @@ bool NoMore(const std::string& channel, const NDialogsRes& list) {
            std::ranges::find(list.dialogs, channel, &NDialog::channel) == list.dialogs.end();
 }
 
+// Without a live line nobody has told what was said there since the last look, changed or taken back.
+bool Untold(const NDialog& dialog) {
+    if (!Net::WithoutLine) return false;
+    const auto newest = Net::NewestNews(dialog.channel);
+    if (!newest) return TgChat::Unread(dialog.channel, dialog.time) > 0;
+    return newest->time != dialog.time || newest->text != dialog.last;
+}
+
 std::vector<ChatApp::Row> Matching(const std::vector<ChatApp::Row>& rows, const SearchFor& wanted) {
     std::vector<ChatApp::Row> matching;
     for (auto& row : rows)
@@ -120,9 +129,14 @@ void ChatApp::Heard(const NDialogsRes& list) {
     for (auto& dialog : list.dialogs) TgGroups::Remember(dialog);
     std::vector<std::string> unread;  // of which it is not known how many messages are, or which one to show
     for (auto& dialog : list.dialogs)
-        if ((TgChat::Unread(dialog.channel, dialog.time) > 0 || TgChat::HidesIn(dialog.channel)) &&
-            !Net::ChatLoaded(dialog.channel))
+        if (Untold(dialog) ||
+            (!Net::ChatLoaded(dialog.channel) &&
+             (TgChat::Unread(dialog.channel, dialog.time) > 0 || TgChat::HidesIn(dialog.channel))))
             unread.push_back(dialog.channel);
+    if (Net::WithoutLine)  // a talk leaves the list when all that was said there is taken back
+        for (auto& [channel, known] : Net::Chat)
+            if (TgChat::IsDm(channel) && Net::NewestNews(channel) && NoMore(channel, list))
+                unread.push_back(channel);
     if (unread.size() > MostFetches) unread.resize(MostFetches);
     auto left = std::make_shared<size_t>(unread.size());
     for (auto& channel : unread)

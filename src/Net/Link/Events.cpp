@@ -74,6 +74,7 @@ void Chat(const NEvt& e) {
 }
 
 void ChatDeleted(const NEvt& e) {
+    if (e.msg) ForgetNote(e.msg->id);
     auto list = e.msg ? CachedChat(e.msg->channel) : nullptr;
     if (!list || !std::erase_if(*list, [&](auto& m) { return m->id == e.msg->id; })) return;
     MarkEdit(e.msg->channel);
@@ -137,8 +138,9 @@ struct Rule {
 };
 // What has no row is for those who listen (Net::On): it builds no page anew.
 const Rule rules[] = {
-    {"_up", [](const NEvt&) { LineIsUp(), LookForItems(); }, true},
+    {"_up", [](const NEvt&) { DoubtChats(), LookForItems(); }, true},
     {"_down", nullptr, true},
+    {"_unheard", [](const NEvt&) { DoubtChats(); }, false},
     {"chat", Chat, false},
     {"chatdel", ChatDeleted, true},
     {"chatedit", ChatEdited, true},
@@ -213,6 +215,15 @@ std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string&
     for (auto& note : noted)
         if (note.title == title && note.text == text) return note.message;
     return nullptr;
+}
+
+void ForgetNote(int64_t message) {
+    const auto told = std::ranges::find(noted, message, [](auto& note) { return note.message->id; });
+    if (told == noted.end()) return;
+    const auto [title, text, gone] = std::move(*told);
+    noted.erase(told);
+    if (!Game::S || MessageOfNote(title, text)) return;  // he has said the same again: both have one note
+    std::erase_if(Game::S->notes, [&](auto& note) { return note->title == title && note->text == text; });
 }
 
 AppId ParseApp(const std::string& name) {

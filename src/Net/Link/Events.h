@@ -34,6 +34,7 @@ inline std::function<void(const NMsg&, std::function<void()> then)> MeetGroup = 
 inline std::function<std::string(const std::string& text)> MessagePreview = [](auto& text) { return text; };
 // The message that a note has told of; none for other notes, and for those of an earlier run.
 std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text);
+void ForgetNote(int64_t message);  // which is gone for all: it isn't read under the bell either
 
 AppId ParseApp(const std::string& name);  // "Garage"; the messenger for what is no app
 void WipeDeleted();  // the server has deleted this account: the phone begins anew, the old save is set aside

@@ -18,7 +18,7 @@ using Engine::Clock::Real;
 
 namespace {
 
-constexpr float LoginPatience = 40;
+constexpr float LoginPatience = 40, AskEvery = 30;
 
 // Counts down while its step is reached; true each time it runs out.
 class Timer {
@@ -42,7 +42,7 @@ class Timer {
 struct Timers {
     Timer version{0}, primary{120}, probe{0}, login{2};
     // counted while logged in
-    Timer inbox{10}, stats{20}, status{0};
+    Timer inbox{10}, stats{20}, status{0}, unheard{AskEvery};
 } timers;
 std::vector<Timer> waits;  // of the features, a timer for each row
 
@@ -56,6 +56,7 @@ void AskStatus() {
 
 void Schedule::Begin() {
     timers = {};
+    Net::WithoutLine = false;
     waits.clear();
     for (auto& row : Net::RecurringWork()) waits.emplace_back(row.first);
 }
@@ -97,8 +98,19 @@ void TickLogin(float dt) {
     Login();
 }
 
+void AskForUnheard(float dt) {
+    if (Realtime()) {
+        WithoutLine = false;
+        timers.unheard.Set(AskEvery);
+    } else if (timers.unheard.Over(dt, AskEvery)) {
+        WithoutLine = true;
+        Handle({.type = "_unheard"});
+    }
+}
+
 void TickSession(float dt) {
     RunFeatures(Recurring::LoggedIn, dt);
+    AskForUnheard(dt);
     if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
     if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
     if (timers.stats.Over(dt, 20)) Schedule::FlushStats();

@@ -5,6 +5,8 @@
 
 #include "Engine/Http.h"
 #include "Net/Link/Events.h"
+#include "Net/Link/LiveSocket.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/Social.h"
 
@@ -34,9 +36,17 @@ ChatList Listed(const std::string& channel) {
     return list;
 }
 
+// What no live line has told of is news, if it was written while he plays and is fresh: after a night the list of
+// talks tells enough.
 void AddAll(const NChatRes& page, int64_t from = 0) {
-    for (auto& message : page.messages)
-        if (message.id >= from) AddMsg(std::make_shared<NMsg>(message));
+    constexpr int64_t fresh = 120;  // seconds
+    const int64_t since = std::max(HereSince, static_cast<int64_t>(ServerClock::Now()) - fresh);
+    for (auto& message : page.messages) {
+        if (message.id < from) continue;
+        const auto m = std::make_shared<NMsg>(message);
+        const bool news = WithoutLine && PrivateCh(m->channel) && m->time > since;
+        news ? Handle({.type = "chat", .msg = m}) : void(AddMsg(m));
+    }
 }
 
 // Between the newest page and what was known before it there may be a gap. An open chat shows it anew, from
@@ -62,6 +72,7 @@ void Correct(const std::string& channel, const NChatRes& page, int64_t upTo) {
         if (known->id < from || known->id > upTo) return false;
         auto now = std::ranges::lower_bound(page.messages, known->id, {}, &NMsg::id);
         const bool gone = now == page.messages.end() || now->id != known->id;
+        if (gone) ForgetNote(known->id);
         if (!gone && Engine::Json::Write(*known) == Engine::Json::Write(*now)) return false;
         if (!gone) *known = *now;
         changed = true;
@@ -137,7 +148,7 @@ void LoadChat(const std::string& channel, std::function<void()> done) {
     });
 }
 
-void LineIsUp() { line++; }
+void DoubtChats() { line++; }
 
 void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
     auto list = CachedChat(channel);

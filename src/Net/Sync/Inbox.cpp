@@ -17,6 +17,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
+#include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/Activity.h"
@@ -121,7 +122,7 @@ void PollInbox() {
     SettleOffers();
     SettleSpins();
     LookAtDeals();
-    Net::Get<NInboxRes>("/api/inbox",
+    Net::Get<NInboxRes>(Net::WithoutLine ? "/api/inbox?notes=1" : "/api/inbox",
                         [same = Game::SameRecord()](auto reply) { same ? NoteDown(*reply) : Ended(); });
 }
 

@@ -31,7 +31,7 @@ void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
     }
     // What somebody wrote who is no longer blocked was not kept: the next look at each chat brings it.
     if (std::ranges::any_of(before, [](int64_t player) { return !Blocked.contains(player); })) {
-        LineIsUp();
+        DoubtChats();
         RedrawAll++;
     }
     ChatVersion++;
