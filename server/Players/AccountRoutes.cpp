@@ -79,9 +79,11 @@ int64_t CreateAccount(Call& call, const std::string& device) {
     return id;
 }
 
-// Only the installation's own random id opens its account; what identifies the machine is kept for bans.
+// Only the installation's own random id opens its account; what identifies the machine is kept for bans. Beside one that
+// is locked in, any other was added on the way: its answer would pass for this phone's.
 int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
-    const auto& id = request.deviceId.empty() ? call.server.LockedInDevice() : request.deviceId;
+    const auto& lockedIn = call.server.LockedInDevice();
+    const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
     if (id.size() < 8 || id.size() > 200) throw Refuse("Не удалось определить устройство");
     std::string device = DeviceHash(id);
     if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))

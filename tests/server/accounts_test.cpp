@@ -142,6 +142,17 @@ TEST_F(Accounts, AGameAlsoMovesOverALocalNetwork) {
     EXPECT_FALSE(send(heard, route, heard.text)) << "whoever has heard it brings the account back";
 }
 
+// He could have the phone told that its account is deleted.
+TEST_F(Accounts, AListenerCannotNameAnotherPhoneInALogin) {
+    const auto login = [&](const std::string& added) {
+        const auto key = Engine::Crypto::RandomBytes(32) + "the phone's own";
+        const auto ek = Engine::Crypto::RsaOaep(key, server.PublicKey(), "AQAB");
+        const NGuestReq request{.deviceId = added, .ek = Engine::Crypto::Base64(*ek)};
+        return anna.Post<NMeRes>("/api/auth/guest", request).player->id;
+    };
+    EXPECT_EQ(login("the listener's"), login(""));
+}
+
 // The phone believes it to be its own.
 TEST_F(Accounts, NoPasswordIsSetInASessionThatAListenerHasHandedOut) {
     setenv("no_proxy", "0.0.0.0", 1);
