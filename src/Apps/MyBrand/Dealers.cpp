@@ -77,7 +77,7 @@ void BuySheet(const BrandPtr& brand, const NBModel& model) {
                    ? "Машины покупают клиенты автосалона. Чем ниже цена относительно рыночной, тем быстрее "
                      "продажи; дороже ×1,3 от рынка — не берут. Деньги приходят на счёт."
                    : "Эту марку продают клиентам автосалона — игроки её не покупают. Хотите свою марку? "
-                     "«Мой автосалон» → «Мой бренд».",
+                     "Вкладка «Мой салон».",
                13);
     };
     Phone::I->Sheet(Full(*brand, model), build, &App::th);
@@ -240,7 +240,7 @@ void MyBrandApp::Showcase(Ui& ui) {
     if (brands.empty())
         return ui.Empty(
             Ic::Factory, "Пока пусто",
-            "Ни один бренд ещё не выпустил машины в продажу. Станьте первым — вкладка «Мой бренд».");
+            "Ни один бренд ещё не выпустил машины в продажу. Станьте первым — вкладка «Мой салон».");
     std::vector<std::pair<BrandPtr, const NBModel*>> rows;  // without a model: the brand's heading
     for (auto& brand : brands) {
         rows.emplace_back(brand, nullptr);

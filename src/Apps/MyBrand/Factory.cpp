@@ -241,7 +241,7 @@ int64_t BusyUntil(const NBrand& brand) {
 void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
     ui.Section("Запустить партию");
     if (brand->models.empty()) {
-        ui.Sub("Сначала разработайте модель во вкладке «Мой бренд».");
+        ui.Sub("Сначала разработайте модель во вкладке «Мой салон».");
         return;
     }
     if (!App::ModelOf(*brand, next->model)) next->model = brand->models[0].id;
@@ -276,7 +276,7 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
 void MyBrandApp::Factory(Ui& ui) {
     const auto brand = Mine();
     if (!brand)
-        return ui.Empty(Ic::Factory, "Нет марки", "Сначала зарегистрируйте бренд во вкладке «Мой бренд».");
+        return ui.Empty(Ic::Factory, "Нет марки", "Сначала зарегистрируйте бренд во вкладке «Мой салон».");
     const int32_t capacity = Capacity(*brand);
     Welcome(ui, *brand, capacity);
     ToBuild(ui, *brand);

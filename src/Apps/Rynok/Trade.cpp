@@ -44,7 +44,7 @@ void PayFor(const App::LotPtr& lot) {
     *traded = lot->id;
     NetGame::BuyPlate(*lot, Then([] {
         Sfx::Cash();
-        Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → Номера)");
+        Phone::I->Toast("Номер ваш — он в резерве (Zezodezi → «Мои номера»)");
     }));
 }
 

@@ -47,7 +47,7 @@ void Reported(const FieldsPtr& fields, const std::string& outcome) {
     fields->Close();
     Phone::I->Alert("Обращение " + outcome + " отправлено",
                     Net::Ready()
-                        ? "Ответ придёт в QEL → Поддержка."
+                        ? "Ответ придёт в QEL → «Мои»."
                         : "Администратор свяжется с вами по указанному контакту. Сотрудники QEL никогда "
                           "не спрашивают ваш пароль.",
                     {{"Понятно"}});
