@@ -103,7 +103,7 @@ void Progress(Ui& card, const Tender& order) {
 
 void TakeButton(Ui& card, const Tender& order, const NWork& work) {
     card.KV("Срок после взятия", std::to_string(order.hours) + " ч");
-    card.KV("Следующий госзаказ", "через " + std::to_string(Tender::Rest * order.hours) + " ч");
+    card.KV("Следующий госзаказ", "через " + std::to_string((1 + Tender::Rest) * order.hours) + " ч");
     if (work.tender && work.tender->id > 0) {
         card.Button("Сначала выполните взятый заказ", {}, Btn::Glass, 42, false, 14, Ic::Doc);
         return;

@@ -100,7 +100,7 @@ void TypeCard(Ui& ui, const NWorkType& type) {
     row.IconBadge(IconOf(type.icon), ColorOf(type.color), 46, -1, true);
     row.TwoLine(Literal(type.name), Literal(type.desc), 15);
     card.KV("Открытие", Fmt::Rub(type.price));
-    card.KV("Выручка за смену", "зарплата + 25%");
+    card.KV("Выручка за смену", "обычная зарплата + 25%");
     std::string positions;
     for (auto& position : type.pos) positions += (positions.empty() ? "" : " · ") + position.name;
     card.KV("Должности", Literal(positions), {}, 13);

@@ -97,7 +97,7 @@ void Advertising(Ui& ui, int32_t region) {
 void Friends(Ui& ui, int32_t region) {
     const int64_t price = Game::LobbyPrice(region);
     ActionCard(ui, {Ic::Hand, "Связи в администрации",
-                    Fmt::Rub(price) + " · +12 влияния навсегда, но чаще проверки · ООО", Fmt::Short(price),
+                    Fmt::Rub(price) + " · +12 влияния, пока у вас ООО, но чаще проверки", Fmt::Short(price),
                     [=] { Phone::I->Res(Game::Lobby(region), "Договорились", true); }});
 }
 

@@ -239,8 +239,8 @@ void AdvertSheet(const CompanyPtr& company) {
         "Реклама " + Literal(company->name),
         [=](Ui& ui) {
             ui.Sub(
-                "Компания поднимется в топ биржи, а в общем и региональном чатах появится карточка. Добавьте "
-                "сообщение — оно будет на карточке и сделает её заметнее.",
+                "В общем чате и чате региона появится карточка компании. Добавьте сообщение — оно будет на "
+                "карточке и сделает её заметнее.",
                 13);
             ui.Input("Сообщение на карточке (необязательно)", *words, [=](auto& text) { *words = text; },
                      {.limit = Shares::LongestAdvert, .icon = Ic::Comment});
@@ -248,7 +248,7 @@ void AdvertSheet(const CompanyPtr& company) {
                 asking.Ask(RouteOf(company->id) + "/bump", NBumpReq{Strings::Trim(*words)}, [close](auto&) {
                     Sfx::Win();
                     close();
-                    Phone::I->Toast("Компания в топе биржи — карточка в чатах");
+                    Phone::I->Toast("О компании написали в общем и региональном чате");
                 });
             };
             ui.Button(

@@ -206,8 +206,8 @@ void Management(Ui& ui, const CompanyPtr& company) {
     StaffButton(ui, company);
     if (manages || Me(company->founder))
         ui.Button(
-            "Реклама · компания в топ биржи и объявление в чате", [company] { AdvertSheet(company); },
-            Btn::Glass, 42, true, 14, Ic::Megaphone);
+            "Реклама · компания в общий чат и чат региона", [company] { AdvertSheet(company); }, Btn::Glass,
+            42, true, 14, Ic::Megaphone);
 }
 
 void Decisions(Ui& ui, const CompanyPtr& company) {

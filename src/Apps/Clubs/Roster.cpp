@@ -128,8 +128,5 @@ void ClubsApp::Roster(Ui& ui, const NClub& club) {
     if (club.myRank >= Vice) InactiveCard(ui, club);
     auto list = ui.List();
     for (auto& member : club.roster) Line(list, member);
-    ui.Sub(
-        "Нажмите на участника, чтобы назначить должность (вице-президент и выше). Новички получают права "
-        "участника после повышения.",
-        11);
+    ui.Sub("Нажмите на участника, чтобы назначить должность (вице-президент и выше).", 11);
 }

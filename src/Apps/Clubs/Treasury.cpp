@@ -45,7 +45,7 @@ void Balance(Ui& ui, const NClub& club) {
     Ui card = ui.In(ui.Card(18, 6, U::Hex("#2A1F0A"), 20, true));
     card.W("ОБЩАК КЛУБА", 11, U::Wt::SemiBold, U::A(App::Gold, 0.8f));
     card.Big(Fmt::Rub(club.treasury), 32, App::Gold)->SetBestFit(18, 32);
-    card.Sub(Format("Доход бизнесов +{0}/день · зарплаты −{1}/день (игровой день = 5 минут)",
+    card.Sub(Format("Доход бизнесов +{0}/день · оклады −{1}/день без налога (игровой день = 5 минут)",
                     {Fmt::Short(income), Fmt::Short(salaries)}),
              12);
 }

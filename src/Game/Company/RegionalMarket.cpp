@@ -176,7 +176,7 @@ Refusal Lobby(int32_t region) {
     if (S->bizForm < LimitedCompany) return "Связи в администрации — только для ООО";
     if (!Pay(LobbyPrice(region), "Консалтинговые услуги")) return NoMoney;
     RB(region).lobby += 12;
-    BizLog("Связи в администрации г. " + City(region) + ": +12 влияния навсегда, но растёт интерес проверок");
+    BizLog("Связи в администрации г. " + City(region) + ": +12 влияния, но растёт интерес проверок");
     MarkChanged();
     return {};
 }
