@@ -128,8 +128,8 @@ void TickTravel(double now) {
     ParkAfterTrip(km);
     S->travelCar = -1;
     Notify(AppId::Maps, "Вы прибыли",
-           City(S->travelTo) + " · " + Fmt::Km(km) +
-               " в пути. Аукцион и рынок региона доступны, пока вы здесь.");
+           City(S->travelTo) + " · " + Fmt::Km(km) + " в пути" +
+               (S->location < 0 ? "." : ". Сюда можно перегонять машины, пока вы здесь."));
     MarkChanged();
 }
 

@@ -1,5 +1,5 @@
-// Travel: the player goes to another city, in a car of his own or by taxi. While he is there, its auction and
-// its market are his. His home moves in two ways: into a city where he owns a home, or once a week as he
+// Travel: the player goes to another city, in a car of his own or by taxi. While he is there, carriers bring
+// his cars there too. His home moves in two ways: into a city where he owns a home, or once a week as he
 // likes. Where he is: Game::Location and Game::Traveling (Player/Life.h).
 #pragma once
 #include "Game/Model.h"
