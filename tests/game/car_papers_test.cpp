@@ -105,7 +105,8 @@ TEST_F(PapersTest, LongerCoverIsCheaperAndEndsWithinAYear) {
 
 TEST_F(PapersTest, TheRightToDrive) {
     auto fine = std::make_shared<Fine>();
-    fine->amount = 1500;
+    fine->amount = 3000;
+    fine->issued = now;  // half is enough
     fine->plate = Plates::Pretty("А123ВС", "77");
     S->fines.push_back(fine);
     car->plateNum = "А123ВС";
@@ -117,7 +118,7 @@ TEST_F(PapersTest, TheRightToDrive) {
     car->osagoUntil = now + 1;
     EXPECT_EQ(UseCheck(*car), "Долг по налогу " + Fmt::Rub(10) + " — оплатите в «Моих документах»");
     car->taxDebt = 0;
-    EXPECT_EQ(UseCheck(*car), "Неоплаченные штрафы " + Fmt::Rub(1500) + " — оплатите в «Моих документах»");
+    EXPECT_EQ(UseCheck(*car), "Неоплаченные штрафы " + Fmt::Rub(1500) + " — оплатите в «Госслуге»");
     S->fines.clear();
     EXPECT_EQ(UseCheck(*car), "");
 }

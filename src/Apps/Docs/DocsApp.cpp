@@ -122,7 +122,7 @@ void Fines(Ui& ui) {
     const auto count = Game::S->fines.size();
     ui.List().Item(Ic::Camera, count ? Wrong : Ok,
                    count ? "Неоплаченных штрафов: " + std::to_string(count) : "Штрафов нет",
-                   "Оплата в Госслуге со скидкой 50%", "", [] { Phone::I->OpenApp(AppId::Gos); });
+                   "В Госслуге · −50% первые 7 игровых дней", "", [] { Phone::I->OpenApp(AppId::Gos); });
 }
 
 }  // namespace

@@ -19,7 +19,8 @@ constexpr size_t LogLines = 5;
 // The accountant
 
 std::string AccountantState(int64_t dues) {
-    if (Game::Vip()) return "VIP: налогов и штрафов нет — платить нечего";
+    if (Game::Vip())
+        return dues < 1 ? "VIP: налогов и штрафов нет — платить нечего" : "К оплате " + Fmt::Short(dues);
     if (!Game::S->accountant) return "Выключен · оплата раз в игровой день";
     return dues < 1 ? "Включён · долгов нет" : "Ждёт денег: к оплате " + Fmt::Short(dues);
 }
@@ -109,7 +110,7 @@ void GosApp::AccountantCard(Ui& ui) {
                           Game::MarkChanged();
                           refresh();
                       });
-    if (dues > 0 && !Game::Vip())
+    if (dues > 0)
         box.Button(
             "Оплатить всё сейчас · " + Fmt::Short(dues), [refresh = ui.Refresh] { PayNow(refresh); },
             Btn::Primary, 42, true, 14, Ic::Cash);

@@ -198,6 +198,7 @@ void GosApp::InsureAllPage(Ui& ui) {
         Btn::Glass, 46, any && money >= osagoTotal + kaskoTotal, 15, Ic::Check);
     SplitButtons(ui, kasko);
     ui.Sub(
-        "Полис на одну машину или единицу техники — в её документах («Документы» или «VerozIvov» → «Базы»).",
+        "Полис на одну машину или единицу техники — в её документах («Документы» или «Моя Автобаза» → "
+        "«Базы»).",
         11);
 }

@@ -8,6 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Cash.h"
+#include "Game/Money/Dues.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/DataRules.h"
@@ -117,7 +118,7 @@ int64_t CarFines(const Car& car) {
     const auto plate = Plates::Pretty(car.plateNum, car.plateReg);
     int64_t sum = 0;
     for (auto& fine : S->fines)
-        if (fine->plate == plate) sum += fine->amount;
+        if (fine->plate == plate) sum += FineToPay(*fine);
     return sum;
 }
 
@@ -127,7 +128,7 @@ Refusal UseCheck(const Car& car) {
     if (!OsagoOk(car)) return "Нет действующего ОСАГО (Мои документы)";
     if (car.taxDebt > 0) return "Долг по налогу " + Fmt::Rub(car.taxDebt) + " — оплатите в «Моих документах»";
     if (const int64_t fines = CarFines(car); fines > 0)
-        return "Неоплаченные штрафы " + Fmt::Rub(fines) + " — оплатите в «Моих документах»";
+        return "Неоплаченные штрафы " + Fmt::Rub(fines) + " — оплатите в «Госслуге»";
     return {};
 }
 

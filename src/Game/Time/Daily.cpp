@@ -103,7 +103,7 @@ void IssueFine(const Car& car, double now) {
     S->fines.push_back(std::make_shared<Fine>(
         Fine{NextId(), what, amount, now, Plates::Pretty(car.plateNum, car.plateReg)}));
     Notify(AppId::Gos, "Новый штраф ГИБДД",
-           what + " — " + Fmt::Rub(amount) + ". Скидка 50% в течение 7 дней.");
+           what + " — " + Fmt::Rub(amount) + ". Скидка 50% в течение 7 игровых дней.");
 }
 
 // A debt that nobody pays for years grows beyond all numbers otherwise.
