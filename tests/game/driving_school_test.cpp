@@ -67,6 +67,18 @@ TEST_F(SchoolTest, OneWrongAnswerFailsTheExam) {
     EXPECT_TRUE(LastNote().starts_with("Права категории D: "));
 }
 
+TEST_F(SchoolTest, NoJobsArePromisedBeforeTheirLevel) {
+    for (const int32_t level : {19, 20}) {
+        S->level = level;
+        S->licCats = "C";
+        S->schoolCat = "CE";
+        ASSERT_EQ(StartExam(), "");
+        Sit(0);
+        EXPECT_EQ(LastNote().ends_with("Вакансии с ней — с 20 уровня."), level < 20);
+        Dismiss();
+    }
+}
+
 TEST_F(SchoolTest, TwoOfThreeQuestionsAreAboutTheCategory) {
     for (int i = 0; i < 200; i++) {
         S->schoolCat = Courses()[size_t(i) % 3].cat;

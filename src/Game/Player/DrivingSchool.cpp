@@ -8,6 +8,8 @@
 #include "Game/OfPlayer.h"
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
+#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 
 using namespace Game;
@@ -91,9 +93,11 @@ void Pass(const std::string& cat) {
     S->schoolCat.clear();
     S->schoolEnd = S->examRetryAt = 0;
     AddXp(60);
+    const int32_t jobs = JobsFrom(cat);
     Notify(AppId::Gos, "Права категории " + cat,
-           "Экзамен в ГИБДД сдан — категория " + cat +
-               " в вашем удостоверении. В «Подработке» открылись новые вакансии.");
+           "Экзамен в ГИБДД сдан — категория " + cat + " в вашем удостоверении. " +
+               (S->level < jobs ? "Вакансии с ней — с " + std::to_string(jobs) + " уровня."
+                                : "В «Подработке» открылись новые вакансии."));
 }
 
 }  // namespace
@@ -116,6 +120,13 @@ const Course* Of(const std::string& cat) {
 }
 
 bool Has(const std::string& cat) { return cat.empty() || cat == "B" || std::ranges::count(Earned(), cat); }
+
+int32_t JobsFrom(const std::string& cat) {
+    int32_t level = Data::MaxLevel;
+    for (auto& job : Data::Jobs())
+        if (job.cat == cat) level = std::min(level, job.level);
+    return level;
+}
 
 std::string All() {
     auto cats = Earned();

@@ -19,8 +19,9 @@ struct Course {
 const std::vector<Course>& Courses();
 const Course* Of(const std::string& cat);
 
-bool Has(const std::string& cat);  // "B" and none at all: everybody
-std::string All();                 // "B, B1, M, C"
+bool Has(const std::string& cat);          // "B" and none at all: everybody
+std::string All();                         // "B, B1, M, C"
+int32_t JobsFrom(const std::string& cat);  // the level from which somebody pays for driving with it
 Game::Refusal CanStart(const Course& course);
 Game::Refusal Start(const Course& course);
 

@@ -5,8 +5,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Player/DrivingSchool.h"
-#include "Game/Tables/Data.h"
-#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -52,14 +50,6 @@ void Result(Ui& ui, const Exam& exam) {
         Dismiss();
         refresh();
     });
-}
-
-// The level from which somebody pays for driving with it
-int32_t JobsFrom(const std::string& cat) {
-    int32_t level = Data::MaxLevel;
-    for (auto& job : Data::Jobs())
-        if (job.cat == cat) level = std::min(level, job.level);
-    return level;
 }
 
 void CourseCard(Ui& ui, const Course& course) {
