@@ -109,12 +109,17 @@ void Terms(Ui& ui) {
     }
 }
 
+int64_t MostMicro() { return Game::Affordable(Game::MicroMax(), Game::MicroDays, true); }
+
+std::string WhyRefused() {
+    if (Game::S->arrested) return "Счёт арестован";
+    return std::string("Низкий кредитный рейтинг.") + (MostMicro() < 1 ? "" : " Попробуйте микрозайм.");
+}
+
 void Consumer(Ui& ui) {
     const bool refused = Game::MaxLoan() < 1, arrested = Game::S->arrested;
     Approved(ui);
-    if (refused)
-        ui.Empty(Ic::Warn, "Банк отказал",
-                 arrested ? "Счёт арестован" : "Низкий кредитный рейтинг. Попробуйте микрозайм.");
+    if (refused) ui.Empty(Ic::Warn, "Банк отказал", WhyRefused());
     if (!refused || arrested || Game::S->score >= 999) return Terms(ui);
     App::Pill(App::PillRow(ui), "Реклама · +" + Fmt::Plain(Game::ScoreAdPts) + " к рейтингу", Ic::Play,
               [] { App::ScoreAd(); });
@@ -156,7 +161,7 @@ void Pledges(Ui& ui) {
     Ui list = App::Widget(ui);
     list.Sub(
         "Ставка на 40% ниже, сумма до 60% стоимости залога. Пока кредит не погашен, залог нельзя продать. "
-        "Просрочка 4 дня — банк забирает залог.",
+        "Просрочка 4 игровых дня — банк забирает залог.",
         12);
     bool any = false;
     for (auto& car : Game::S->cars) any |= OfferCar(list, car);
@@ -169,7 +174,7 @@ void AskMicro() {
     const int64_t most = Game::LoanMost(Game::MicroMax(), Game::MicroDays, true);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, Game::MicroDays, true));
     Widgets::AmountSheet(
-        "Микрозайм", "2% в день, 5 дней", most, least,
+        "Микрозайм", "2% в день, " + Fmt::GameDays(Game::MicroDays), most, least,
         [](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, Game::MicroDays, true),
                           "Деньги на счёте! +" + Fmt::Rub(amount), true);
@@ -179,13 +184,14 @@ void AskMicro() {
 
 void Micro(Ui& ui) {
     App::H2(ui, "Микрозайм «RoravoVovez»");
-    const int64_t most = Game::Affordable(Game::MicroMax(), Game::MicroDays, true);
+    const int64_t most = MostMicro();
     Ui card = App::Widget(ui, {.spacing = 8, .name = "Micro"});
-    App::Row(card,
-             {.lead = App::IconLead(Ic::Bolt, App::Amber),
-              .title = "Без проверок за 1 минуту",
-              .sub = most < 1 ? "Сейчас не одобрят" : "До " + Fmt::Rub(most) + " на 5 дней под 2% в день",
-              .sep = false});
+    App::Row(card, {.lead = App::IconLead(Ic::Bolt, App::Amber),
+                    .title = "Без проверок за 1 минуту",
+                    .sub = most < 1 ? "Сейчас не одобрят"
+                                    : "До " + Fmt::Rub(most) + " на " + Fmt::GameDays(Game::MicroDays) +
+                                          ", 2% в день",
+                    .sep = false});
     card.Sub("Портит кредитную историю: −15 к рейтингу.", 12);
     App::Pill(App::PillRow(card), "Получить микрозайм", Ic::Bolt, AskMicro, false, Game::MicroMax() > 0);
 }

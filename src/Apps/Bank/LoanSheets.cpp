@@ -90,7 +90,7 @@ void Ask(const Pledge& pledge, int32_t days) {
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false, pledge.car, pledge.prop));
     Widgets::AmountSheet(
         "Под залог на " + std::to_string(days) + " дней",
-        "Залог нельзя продать до полного погашения. Просрочка 4 дня — изъятие.", most, least,
+        "Залог нельзя продать до полного погашения. Просрочка 4 игровых дня — изъятие.", most, least,
         [=](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false, pledge.car, pledge.prop),
                           "Кредит под залог одобрен! +" + Fmt::Rub(amount), true);

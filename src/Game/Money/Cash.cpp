@@ -70,7 +70,8 @@ void AddHeat(float by) { S->heat = std::min(100.0f, S->heat + by); }
 Refusal Deposit(int64_t amount) {
     if (amount < 1 || S->cash < amount) return "Недостаточно наличных";
     if (S->arrested)
-        return "Счёт арестован: внесённое спишут приставы. Гасите просрочку наличными в разделе «Кредиты».";
+        return "Счёт арестован: внесённое спишут приставы. Гасите просрочку наличными — кнопкой на главной "
+               "Zorozozo.";
     if (S->frozenCash > 0) return "Идёт проверка по 115-ФЗ: банк не принимает наличные до её окончания";
 
     S->dirtyCash = std::min(S->dirtyCash, S->cash);
