@@ -109,7 +109,7 @@ TEST_F(CompanyTest, FormsAreTakenStepByStep) {
     car->state = CarState::Rent;
     EXPECT_EQ(CloseBiz(), "");
     EXPECT_EQ(S->bizOgrn, "");
-    EXPECT_EQ(CloseBiz(), "Сначала верните машины из аренды — сдавать может только самозанятый");
+    EXPECT_EQ(CloseBiz(), "Сначала дождитесь машин из аренды — сдавать может только самозанятый");
     car->state = CarState::Idle;
     Hooks::OwnBusinesses = [] { return 1; };
     EXPECT_NE(CloseBiz(), "");
