@@ -65,7 +65,7 @@ void Offer(Ui& ui, const Game::BlackCar& offer) {
 void Forge(const CarPtr& car) {
     auto order = [car, same = Game::SameRecord()] {
         if (!same) return;
-        Phone::I->Res(Game::ForgePts(*car), "ПТС готов. Теперь — в Госслугу");
+        Phone::I->Res(Game::ForgePts(*car), car->stolen ? "ПТС готов" : "ПТС готов. Теперь — в Госслугу");
     };
     const auto lost = Game::LostIfCaught();
     Phone::I->Alert("Заказать поддельный ПТС?",

@@ -39,7 +39,9 @@ void Money(Ui& ui) {
                ". Остальное становится чистым: на счёт без риска изъятия по 115-ФЗ, рейды ничего не найдут.",
            12, U::Wt::Regular, Lux::Dim);
     if (dirty < Game::LeastToLaunder) {
-        card.W("Чёрных наличных нет — они появляются после дел.", 12, U::Wt::Medium, App::th.sub);
+        card.W(dirty < 1 ? "Чёрных наличных нет — они появляются после дел."
+                         : "Отмыть можно от " + Fmt::Rub(Game::LeastToLaunder) + ".",
+               12, U::Wt::Medium, App::th.sub);
         return;
     }
     const int64_t clean = dirty - Game::LaunderFee(dirty);
