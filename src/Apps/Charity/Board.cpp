@@ -91,7 +91,7 @@ std::string PlaceText(const NCharityRes& state) {
         return "Ваше место: " + std::to_string(state.myRank) + " · вклад " + Fmt::Rub(state.mine);
     if (state.mine > 0)  // the staff has taken him out
         return "Вас нет на доске почёта · вклад " + Fmt::Rub(state.mine);
-    return "Вас пока нет на доске — любое пожертвование это исправит.";
+    return "Вы ещё ничего не пожертвовали.";
 }
 
 void OwnPlace(Ui& ui, const NCharityRes& state) {

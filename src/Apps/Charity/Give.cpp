@@ -41,7 +41,7 @@ void Send(const Gift& what) {
             fund.Take(reply);
             gift->wish.clear();
             Sfx::Win();
-            Phone::I->Toast("Спасибо за доброе дело! " + Fmt::Rub(amount) + " — на доске почёта");
+            Phone::I->Toast("Спасибо за доброе дело! " + Fmt::Rub(amount) + " — в ленте добрых дел");
         });
 }
 
@@ -53,7 +53,7 @@ void Donate() {
     if (Game::Spendable() < what.amount)
         return Phone::I->Toast("Не хватает денег — нужно " + Fmt::Rub(what.amount), true);
     Phone::I->Alert("Пожертвовать " + Fmt::Rub(what.amount) + "?",
-                    "Деньги уйдут из игры безвозвратно, а ваше имя появится на доске почёта.",
+                    "Деньги уйдут из игры безвозвратно, а ваше имя появится в ленте добрых дел.",
                     {{"Отмена", {}, Btn::Ghost}, {"Пожертвовать", [=] { Send(what); }, Btn::Primary}});
 }
 
@@ -63,7 +63,7 @@ void Welcome(Ui& ui, const NCharityRes& state) {
     auto hero = Lux::Hero(
         ui, M, U::Hex("#3A1222"), U::Hex("#08040A"), {1, 0.42f, 0.55f, 0.18f},
         "Благотворительный фонд «Вендаро»", "Добрые дела",
-        "Пожертвуйте сколько не жалко. Деньги уходят из игры, а ваше имя — на доску почёта.", Rose, 28);
+        "Пожертвуйте сколько не жалко. Деньги уходят из игры, а ваше имя — в ленту добрых дел.", Rose, 28);
     auto heart = U::Sprite(hero.deco, Icons::Get(Ic::Heart), Color{1, 0.45f, 0.6f, 0.08f}, "Heart");
     U::Place(heart, 0.5f, 0.5f, 0, 10, 220, 220);
     auto beat = heart->object().Add<Pulse>();
