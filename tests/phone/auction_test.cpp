@@ -66,6 +66,7 @@ TEST_F(AuctionHall, TellsWhatIsOn) {
     Open();
     EXPECT_TRUE(driver.Sees("Лотов пока нет"));
     EXPECT_TRUE(driver.Sees("Игроков в сети: 1"));
+    EXPECT_TRUE(driver.Sees("Свободно мест: 1 из 1"));  // the garage counts those that are taken
     AddLot(100);
     auto reserved = AddLot(300);
     reserved->tutor = true;

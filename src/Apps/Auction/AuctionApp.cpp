@@ -48,9 +48,9 @@ void Hall(Ui& ui) {
                                                  : "торгуются и боты (вы одни онлайн)"));
     });
     Ui chips = hero.In(hero.Row(-1, 8));
-    chips.Chip(
-        "Мест: " + std::to_string(std::max(0, Game::FreeSlots())) + "/" + std::to_string(Game::Slots()),
-        White);
+    chips.Chip("Свободно мест: " + std::to_string(std::max(0, Game::FreeSlots())) + " из " +
+                   std::to_string(Game::Slots()),
+               White);
     auto money = chips.Chip("", White)->GetInside<Engine::Text>().front();
     Live(hero, 0.25f, [money] { money->SetText("Доступно " + Fmt::Short(Game::Spendable())); });
 }
