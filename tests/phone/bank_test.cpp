@@ -241,6 +241,7 @@ TEST_F(BankInHand, TellsTheHistory) {
     Tap("<b>Жигули");
     EXPECT_TRUE(driver.Sees("Сделки"));
     EXPECT_TRUE(driver.Sees("сейчас · игровой день 1"));
+    EXPECT_TRUE(driver.Sees("Счёт в Zorozozo"));
     Phone::I->Back();
     driver.Wait(0.5);
     Tap("Все");

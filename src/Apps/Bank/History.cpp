@@ -99,7 +99,7 @@ void BankApp::TxnSheet(const std::shared_ptr<Txn>& txn) {
         list.Item(Ic::History, U::Hex("#60A5FA"), "Когда", "",
                   When(*txn) + " · игровой день " + std::to_string(GameDay(txn->time)), {});
         list.Item(txn->cash ? Ic::Cash : Ic::Card, U::Hex("#22C55E"), txn->amount > 0 ? "Куда" : "Откуда", "",
-                  txn->cash ? "Наличные" : "Счёт в Rozedori", {});
+                  txn->cash ? "Наличные" : "Счёт в Zorozozo", {});
         if (auto why = Explain(*txn); !why.empty()) {
             ui.Section("Что это");
             ui.Sub(why, 13);
