@@ -1,7 +1,12 @@
 // The state's auction as the player sees it. Bids go to a server that only listens.
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Lots.h"
 #include "phone_in_hand.h"
 
 class AuctionHall : public PhoneInHand {
@@ -96,6 +101,24 @@ TEST_F(AuctionHall, TellsWhereACarStandsAndWhatTheWayHomeCosts) {
     lot->region = 6;
     Refresh();
     EXPECT_TRUE(driver.Sees("Машина стоит в городе Казань. Автовоз домой — "));
+}
+
+// Whoever wins the car finds about this price in his garage. One like new is worth more.
+TEST_F(AuctionHall, NamesThePriceOfAnExcellentCar) {
+    const auto lot = AddLot();
+    const auto price = Game::PerfectPrice(*lot);
+    Car car;
+    car.model = lot->model;
+    car.year = lot->year;
+    car.cond = 88;
+    ASSERT_EQ(Data::CondState(car.cond), "Отличное");
+    EXPECT_NEAR(static_cast<double>(Game::Value(car)), static_cast<double>(price),
+                0.05 * static_cast<double>(price));
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    const auto told = Engine::Strings::Replace(Fmt::Rub(price), Fmt::NB, " ");
+    EXPECT_TRUE(driver.Sees("Рыночная цена в отличном состоянии ≈ " + told)) << told;
 }
 
 TEST_F(AuctionHall, TakesBidsByTheStep) {

@@ -65,7 +65,7 @@ void LotPage::Riddle(Ui& ui, const Lot& lot) {
     row.IconBadge(Ic::Eye, U::Hex("#A78BFA"));
     row.TwoLine("Состояние скрыто", "Узнаете только после покупки");
     // Not lot.good: the server, which has reckoned that, doesn't know in whose city a first car stands.
-    card.W(Strings::Format("Продавец пишет: «{0}». Рыночная цена в идеальном состоянии ≈ {1}. Комментарии "
+    card.W(Strings::Format("Продавец пишет: «{0}». Рыночная цена в отличном состоянии ≈ {1}. Комментарии "
                            "участников иногда помогают — но не всегда честны.",
                            {Strings::Literal(lot.note), Fmt::Rub(Game::PerfectPrice(lot))}),
            13, U::Wt::Regular, U::Hex("#C4B5FD"));

@@ -15,7 +15,7 @@ std::shared_ptr<Lot> GenLot(double now, double duration, bool cheap, bool tutor)
 int32_t PickModel(bool cheap, int32_t region, int64_t cap);  // as the region likes them; cheap: new up to cap
 // Its year, title, mileage, condition and seller, once the model is known. The server draws them for its lots.
 void DrawCar(Lot& lot, bool cheap, Engine::Random& chance);
-int64_t PerfectPrice(const Lot& lot);         // what its car would be worth in the best condition
+int64_t PerfectPrice(const Lot& lot);         // of its car in excellent condition
 const std::string& SellerOf(const Lot& lot);  // one of those who bid on the others
 std::string GenDefects(float cond);           // a line each
 
