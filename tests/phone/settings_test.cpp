@@ -1,6 +1,8 @@
 // The settings on a phone without a server.
 #include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
+#include "Net/Trade/Deals.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class SettingsOffline : public PhoneInHand {
@@ -71,4 +73,17 @@ TEST_F(SettingsOffline, ASignatureIsMoreThanADot) {
     driver.Wait(0.8);
     EXPECT_FALSE(box());
     EXPECT_NE(Game::S->signature, "");
+}
+
+TEST_F(SettingsOffline, WhoMovesIsToldHowManyCarsStay) {
+    const int32_t home = Game::S->region;
+    AddCar({.region = home});
+    AddCar({.state = CarState::Rent, .busyUntil = 4e9, .region = home});
+    for (const int32_t region : {home, home + 1})
+        NetGame::HoldCar(AddCar({.region = region})->id, region + 1, "Lada", 90'000);
+    SettingsApp::HomeCity();
+    driver.Wait(1);
+    driver.Tap("Абакан");
+    driver.Wait(0.6);
+    EXPECT_TRUE(SeesAll({"останутся машины, которые сданы, на линии или продаются: 2."}));
 }

@@ -10,6 +10,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Travel.h"
+#include "Net/Sync/Inbox.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 
@@ -55,10 +56,12 @@ void Move(int32_t region, const Action& close) {
 }
 
 std::string Staying() {
-    const auto count = std::ranges::count_if(Game::S->cars, [](auto& car) {
+    auto count = std::ranges::count_if(Game::S->cars, [](auto& car) {
         return Game::CarRegion(*car) == Game::S->region && !Game::MovesAlong(*car) &&
                car->state != CarState::Transit;
     });
+    for (auto& held : Game::S->netHeld)  // unless they are sold, they come back there
+        if (const auto car = NetGame::Load(held->car)) count += Game::CarRegion(*car) == Game::S->region;
     return count > 0
                ? "В городе " + Game::Reg().city +
                      " останутся машины, которые сданы, на линии или продаются: " + std::to_string(count) +
