@@ -73,17 +73,20 @@ void DropOldest(List<Note>& notes) {
 
 void AddToList(AppId app, const std::string& title, const std::string& text, double happened) {
     auto& notes = S->notes;
+    const auto note = std::make_shared<Note>(Note{.app = int32_t(app), .title = title, .text = text});
     // What happens again comes up again: shift after shift would drive out all else.
     std::erase_if(notes, [&](auto& old) {
-        return old->app == int32_t(app) && old->title == title && old->text == text;
+        const bool same = old->app == note->app && old->title == title && old->text == text;
+        if (same) note->messages = old->messages;
+        return same;
     });
     while (notes.size() >= MaxNotes) DropOldest(notes);  // one that comes now stays, however old it is
     const double now = Now();
-    const double time = happened > 0 ? std::min(happened, now) : now;
+    note->time = happened > 0 ? std::min(happened, now) : now;
     // What happens now lies above all, even where a clock that has gone back calls others newer.
-    const auto place =
-        std::ranges::find_if(notes, [&](auto& other) { return time >= now || other->time <= time; });
-    notes.insert(place, std::make_shared<Note>(Note{int32_t(app), title, text, time}));
+    const auto place = std::ranges::find_if(
+        notes, [&](auto& other) { return note->time >= now || other->time <= note->time; });
+    notes.insert(place, note);
 }
 
 // Whether the player wants to hear of it

@@ -299,12 +299,19 @@ struct Fine {
     FIELDS(id, what, amount, issued, plate)
 };
 
+struct ToldMessage {
+    std::string channel;
+    int64_t id = 0;
+    FIELDS(channel, id)
+};
+
 struct Note {
     int32_t app = 0;  // AppId
     std::string title;
     std::string text;
     double time = 0;
-    FIELDS(app, title, text, time)
+    std::vector<ToldMessage> messages;  // of a chat: who says the same again has one note for all
+    FIELDS(app, title, text, time, messages)
 };
 
 struct PlateOffer {

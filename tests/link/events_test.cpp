@@ -108,7 +108,8 @@ TEST_F(Events, NotesKnowTheNameOfAGroupThatIsNew) {
     Net::Handle(Message(2, "grp:4", 0));  // the game itself tells of a new name
     driver.Wait(0.1);
     EXPECT_EQ(Newest(), "Chat: Дрифт: Привет");
-    server.routes["/api/groups/4"] = [](auto&) { return Reply{.body = "", .status = 500}; };
+    for (auto path : {"/api/groups/4", "/api/chat"})
+        server.routes[path] = [](auto&) { return Reply{.body = "", .status = 500}; };
     Game::S->notes.clear();
     Net::Handle(Message(3, "grp:4", 0));  // a bad line costs no note
     driver.Wait(30);

@@ -104,6 +104,67 @@ TEST_F(ChatWindow, TwoPlayersTalk) {
     EXPECT_TRUE(Game::S->notes.empty());
 }
 
+// One is deleted while the game is closed, others in its next run, with and without a live line.
+TEST_F(ChatWindow, AMessageDeletedForAllLeavesTheNotesOfAnEarlierRun) {
+    const auto dm = Net::DmChannel(anna.id);
+    const auto told = [](const char* text) {
+        return std::ranges::count(Game::S->notes, text, [](auto& note) { return note->text; });
+    };
+    const auto takeBack = [&](const NMsg& message) {
+        EXPECT_TRUE(anna.Post("/api/chat/delete", NMsgEditReq{message.id, ""}).ok);
+    };
+    const auto restart = [&](const std::function<void()>& meanwhile) {
+        NetRunner::I->object().Destroy();
+        driver.Wait(0);
+        Game::SaveNow();
+        meanwhile();
+        Game::Load();
+        Net::Init();
+        ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));
+    };
+    Game::Notify(AppId::Bank, "Анна Орлова", "Перевод");
+    const auto twice = Says("Ау", dm), mistake = Says("Это не вам", dm), again = Says("Ау", dm);
+    const auto old = Says("Старое", dm), hello = Says("Привет", dm);
+    ASSERT_TRUE(Soon([&] { return told("Привет"); }));
+
+    restart([&] {
+        for (auto& note : Game::S->notes)
+            if (note->text == "Старое") note->time -= 4 * 86400;
+        Game::SaveNow();
+        server.Data().Run("DELETE FROM messages WHERE id = ?", old.id);
+        for (auto& message : {mistake, again}) takeBack(message);
+    });
+    EXPECT_TRUE(Soon([&] { return !told("Это не вам"); }));
+    EXPECT_TRUE(told("Ау")) << "he has said it twice";
+    EXPECT_TRUE(told("Старое")) << "nobody has deleted it: the server keeps letters for some days";
+    takeBack(twice);
+    EXPECT_TRUE(Soon([&] { return !told("Ау"); }));
+    Net::StopWs();
+    takeBack(hello);
+    Net::StartWs();
+    EXPECT_TRUE(Soon([&] { return !told("Привет"); }));
+    EXPECT_TRUE(told("Перевод"));
+}
+
+TEST_F(ChatWindow, OneNoteTellsOfTheSameQuestionAboutTwoCars) {
+    const auto tell = [&](const char* type, int64_t car) {
+        NMsg message;
+        message.id = car;
+        message.from = anna.id;
+        message.channel = "deal:" + std::to_string(car) + ":" + std::to_string(anna.id);
+        message.nick = "Анна";
+        message.text = "Ещё актуально?";
+        Net::Handle({.type = type, .msg = std::make_shared<NMsg>(message)});
+    };
+    Game::S->notes.clear();
+    for (const int car : {1, 2}) tell("chat", car);
+    EXPECT_EQ(Game::S->notes.size(), 1u);
+    tell("chatdel", 2);
+    EXPECT_EQ(Game::S->notes.size(), 1u) << "the other one still stands";
+    tell("chatdel", 1);
+    EXPECT_TRUE(Game::S->notes.empty());
+}
+
 TEST_F(ChatWindow, APhotoThatCouldNotBeFetchedIsAskedForAgain) {
     const Engine::Pixels grey{30, 20, std::vector<uint8_t>(30 * 20 * 4, 200)};
     anna.Send("POST", "/api/chat/photo?channel=global", Engine::Pictures::EncodeJpeg(grey, 70));

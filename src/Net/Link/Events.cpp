@@ -54,11 +54,18 @@ struct NotedMessage {
 std::deque<NotedMessage> noted;  // the newest first
 
 void NoteMessage(const std::shared_ptr<NMsg>& m) {
-    constexpr size_t most = 40;  // as many as the phone has notes
+    constexpr size_t most = 40;       // as many as the phone has notes
+    constexpr size_t mostOfOne = 10;  // who says the same all day doesn't fill the record
     noted.push_front({NoteTitle(*m), MessagePreview(m->text), m});
     if (noted.size() > most) noted.pop_back();
-    Game::Notify(m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat, noted[0].title,
-                 noted[0].text);
+    const auto app = m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat;
+    const auto& [title, text, _] = noted[0];
+    Game::Notify(app, title, text);
+    if (!Game::S || Game::S->notes.empty()) return;
+    auto& newest = *Game::S->notes[0];  // another one, if he wants to hear of none
+    if (newest.app != int32_t(app) || newest.title != title || newest.text != text) return;
+    newest.messages.push_back({m->channel, m->id});
+    if (newest.messages.size() > mostOfOne) newest.messages.erase(newest.messages.begin());
 }
 
 void Chat(const NEvt& e) {
@@ -218,12 +225,11 @@ std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string&
 }
 
 void ForgetNote(int64_t message) {
-    const auto told = std::ranges::find(noted, message, [](auto& note) { return note.message->id; });
-    if (told == noted.end()) return;
-    const auto [title, text, gone] = std::move(*told);
-    noted.erase(told);
-    if (!Game::S || MessageOfNote(title, text)) return;  // he has said the same again: both have one note
-    std::erase_if(Game::S->notes, [&](auto& note) { return note->title == title && note->text == text; });
+    if (!Game::S) return;
+    std::erase_if(Game::S->notes, [=](auto& note) {
+        return std::erase_if(note->messages, [=](auto& told) { return told.id == message; }) &&
+               note->messages.empty();
+    });
 }
 
 AppId ParseApp(const std::string& name) {

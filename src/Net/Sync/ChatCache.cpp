@@ -4,6 +4,8 @@
 #include <set>
 
 #include "Engine/Http.h"
+#include "Game/Model.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/ServerClock.h"
@@ -110,6 +112,29 @@ void LoadAnew(const std::string& channel, std::function<void()> done, Filled fil
     });
 }
 
+// What was deleted for all leaves the notes, too.
+void CheckNotes() {
+    if (!Game::S) return;
+    constexpr double fresh = 2 * 86400;  // the server itself drops letters that are three days old
+    constexpr size_t mostTalks = 5;
+    std::map<std::string, std::set<int64_t>> told;  // by channel
+    for (auto& note : Game::S->notes)
+        for (auto& [channel, id] : note->messages)
+            if (Game::Now() - note->time < fresh && (told.size() < mostTalks || told.contains(channel)))
+                told[channel].insert(id);
+    for (auto& [channel, ids] : told)
+        Get<NChatRes>(PageOf(channel, *ids.begin() - 1, *ids.rbegin() + 1),
+                      [ids, same = Game::SameRecord()](auto page) {
+                          if (!page->ok || !same) return;
+                          auto& there = page->messages;
+                          for (const auto id : ids) {
+                              const bool beyond = page->more && (there.empty() || id < there[0].id);
+                              if (!beyond && !std::ranges::binary_search(there, id, {}, &NMsg::id))
+                                  ForgetNote(id);
+                          }
+                      });
+}
+
 }  // namespace
 
 ChatList CachedChat(const std::string& channel) {
@@ -148,7 +173,10 @@ void LoadChat(const std::string& channel, std::function<void()> done) {
     });
 }
 
-void DoubtChats() { line++; }
+void DoubtChats() {
+    line++;
+    CheckNotes();
+}
 
 void LoadOlder(const std::string& channel, std::function<void(int32_t)> done) {
     auto list = CachedChat(channel);

@@ -25,7 +25,8 @@ ChatList CachedChat(const std::string& channel);  // none when nothing of it was
 
 bool AddMsg(const std::shared_ptr<NMsg>& message);  // false: known already, or from a blocked player
 void LoadChat(const std::string& channel, std::function<void()> done = {});
-// Nobody tells what was changed or deleted while there was no live line: the next LoadChat of each channel looks.
+// Nobody tells what was changed or deleted while there was no live line, or no game: the next LoadChat of each
+// channel looks, and what the notes tell of is looked for at once.
 void DoubtChats();
 // `done` gets the number of messages that came, 0 when there are none to ask for, -1 when it failed.
 void LoadOlder(const std::string& channel, std::function<void(int32_t)> done);
