@@ -1,4 +1,5 @@
 // The chase as the player drives it, and what may happen to the phone meanwhile.
+#include "Engine/App.h"
 #include "Engine/Input.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
@@ -131,6 +132,67 @@ TEST_F(ChaseInHand, WaitsWhileThePlayerCannotDrive) {
     Escape();
     driver.Wait(2.5);
     EXPECT_EQ(Game::S->statEscapes, 1);
+}
+
+TEST_F(ChaseInHand, BeginsWithATouchOfWhoWasAtAnotherWindow) {
+    Engine::App::focusChanged(false);
+    Noticed();
+    driver.Wait(60);
+    Engine::App::focusChanged(true);
+    driver.Wait(5);  // he still looks what has happened
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
+    EXPECT_TRUE(driver.Sees("Коснитесь экрана, чтобы продолжить"));
+    driver.Tap(Engine::Vec2{200, 400});
+    driver.Wait(0.1);
+    EXPECT_FALSE(driver.Sees("Коснитесь экрана, чтобы продолжить"));
+    driver.Wait(20);
+    EXPECT_TRUE(Game::Jailed()) << "now it runs, whether he drives or not";
+}
+
+TEST_F(ChaseInHand, BeginsWithATouchAfterTheLineWasGone) {
+    const auto usable = PhoneHooks::LinkUsable;
+    const auto loseLine = [&] {
+        PhoneHooks::LinkUsable = [] { return false; };
+        driver.Wait(20);
+        PhoneHooks::LinkUsable = usable;
+        driver.Wait(1);
+    };
+    loseLine();
+    Noticed();  // the theft has waited, too
+    driver.Wait(60);
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
+    Escape();
+    EXPECT_EQ(Game::S->statEscapes, 1);
+    driver.Wait(2.5);
+
+    loseLine();
+    driver.Tap(Engine::Vec2{200, 400});  // he is back before it opens
+    driver.Wait(10);
+    Noticed();
+    driver.Wait(2);
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Running);
+}
+
+// He watches, or has opened it himself, perhaps in a window that gets touches and no focus.
+TEST_F(ChaseInHand, AsksNobodyForATouchWhoIsThere) {
+    driver.Wait(60);
+    Engine::App::focusChanged(false);  // something flickers
+    Engine::App::focusChanged(true);
+    Noticed();
+    driver.Wait(2);
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Running);
+    Game_()->Close();
+    Game::S->crime = -1;
+    driver.Wait(0.1);
+
+    Engine::App::focusChanged(false);
+    ASSERT_TRUE(ChaseGame::OpenFor({.title = "ПОГОНЯ · ИВАН П."}, [](auto) {}));
+    driver.Wait(2);
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Running);
 }
 
 TEST_F(ChaseInHand, BeginsAnewWhenThePhoneWasRestarted) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Clock.h"
+#include "Engine/Input.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "UI/Phone/BackKey.h"
@@ -68,10 +69,15 @@ void Phone::TickCrime() {
     }
     Call(PhoneHooks::TickJail);
     bool chased = Game::S->chaseAt > 0 && Game::S->crime >= 0;
-    if (chased && !jailed && !state->locked && !PhoneHooks::ChaseOpen()) Call(PhoneHooks::OpenChase);
+    if (!chased || jailed || state->locked || PhoneHooks::ChaseOpen()) return;
+    Call(PhoneHooks::OpenChase);
+    // It opens by itself: nobody is caught because he doesn't see it.
+    const bool away = state->elsewhere || Input::LastInput() <= state->coveredAt;
+    if (auto chase = Stage::Top(); chase && away) chase->AwaitTouch();
 }
 
 void Phone::TickServerScreens() {
+    if (state->serverScreen || state->offlineScreen) state->coveredAt = Clock::Now();
     auto& screens = PhoneHooks::ServerScreens;
     auto wanted = std::find_if(screens.begin(), screens.end(), [](auto& screen) { return screen.wanted(); });
     int kind = wanted == screens.end() ? -1 : static_cast<int>(wanted - screens.begin());

@@ -85,6 +85,7 @@ void Phone::Listen() {
     });
     listen(App::paused, [] { Game::SaveNow(); });  // the system may end a paused program without a word
     listen(App::resumed, Game::RateCheck);
+    listen(App::focusChanged, [s](bool here) { s->elsewhere = !here; });
     listen(App::quitting, [] { Game::SaveNow(); });
 }
 

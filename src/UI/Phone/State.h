@@ -52,6 +52,8 @@ struct Phone::State {
     float offlineFor = 0;
     float helpPushIn = 0;
     bool updateOffered = false;
+    double coveredAt = -1;   // last by the server's word or the lost line
+    bool elsewhere = false;  // the player is at another window
 
     // Listeners on events that outlive the phone
     std::vector<Action> unlisten;

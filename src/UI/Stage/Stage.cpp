@@ -50,11 +50,13 @@ bool Stage::Covered() const {
     return target && !target->IsInside(object());
 }
 
+void Stage::AwaitTouch() { touchAfter_ = Clock::Now(); }
+
 bool Stage::Waits() {
     constexpr double present = 3;  // seconds: who has touched the phone so shortly before is still there
     const bool covered = Covered();
-    if (covered) coveredAt_ = Clock::Now();
-    const bool left = !covered && Input::LastInput() < coveredAt_ - present;
+    if (covered) touchAfter_ = std::max(touchAfter_, Clock::Now() - present);
+    const bool left = !covered && Input::LastInput() <= touchAfter_;
     if (left && !invitation_) {
         invitation_ = U::Stretch(U::Img(object(), Black.WithAlpha(0.6f), 0, "Invitation"));
         auto card = U::Img(invitation_, U::Hex("#16171C"), 24, "Card");

@@ -38,6 +38,7 @@ class Stage : public Engine::Component {
     // For a game, in each frame: whether it stands still. It does while it is covered; and when that ends by itself,
     // until the player touches the phone, which he may have put down.
     bool Waits();
+    void AwaitTouch();  // for one that opens by itself while he is away: it begins with his next touch
     // And so that the app below it is not built anew, which would cost the game a frame or two.
     static void HoldPageBelow();
 
@@ -47,6 +48,6 @@ class Stage : public Engine::Component {
 
   private:
     static ObjectRef Make(std::string_view name, Color ground, ObjectArg layer);
-    double coveredAt_ = 0;
-    ObjectRef invitation_;  // to go on
+    double touchAfter_ = -1;  // a game runs once the player has touched the phone later than this
+    ObjectRef invitation_;    // to go on
 };
