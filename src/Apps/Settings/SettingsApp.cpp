@@ -84,7 +84,7 @@ void Vip(Ui& ui) {
     const bool vip = Net::IsVip();
     const auto until = vip ? Clock::Format(static_cast<double>(VipUi::Until()), "dd.MM.yyyy") : "";
     ui.List().Item(Ic::Star, Gold, "VIP-статус",
-                   vip ? "Активен до " + until : "Золотой ник, +50% к работе, без налогов и конфискаций",
+                   vip ? "Активен до " + until : "Золотой ник, +50% к работе, без налогов",
                    vip ? "активен" : "", VipUi::Sheet, Gold);
 }
 
