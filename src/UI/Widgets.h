@@ -79,7 +79,7 @@ int32_t ModelSeed(const Car& car);
 std::string StsNumber(const Car& car);
 std::string SerialFor(std::string_view seed);
 int32_t HashOf(std::string_view text);  // a seed for what else is to stay the same
-std::string DayLabel(double until);     // "ещё 3 дня", "истёк"
+std::string DayLabel(double until);     // "ещё 3 игровых дня", "истёк"
 std::string DateAhead(int years);       // today's date in so many years, "31.12.2036"
 
 // Plates

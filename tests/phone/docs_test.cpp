@@ -45,14 +45,15 @@ TEST_F(Documents, ShowWhatACarLacks) {
     whole->osagoUntil = Game::Now() + 300 * 40;
     Open();
     EXPECT_TRUE(driver.Sees("ПТС дубл."));
-    EXPECT_TRUE(driver.Sees("ОСАГО · 40 дней"));
+    EXPECT_TRUE(driver.Sees("ОСАГО · 40 игровых дней"));
 
     OpenPapers(stolen);
     EXPECT_TRUE(driver.Sees("дубликат не выдадут"));
     EXPECT_FALSE(driver.Sees("Получить дубликат"));
     EXPECT_TRUE(driver.Sees("Сначала нужен ПТС")) << "before he insures it for nothing";
-    Phone::I->Back();
-    driver.Wait(0.6);
+    driver.Tap("Сдать на разборку · +");
+    driver.Wait(1);
+    EXPECT_TRUE(driver.Sees("В угоне · и с ПТС не продать")) << "on the tab where it is done";
 
     OpenPapers(lost);
     driver.Tap("Получить дубликат · 6 000 ₽");

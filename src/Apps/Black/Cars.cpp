@@ -131,7 +131,7 @@ void BlackApp::Cars(Ui& ui) {
         Ic::Cash, 13);
 
     const auto offers = Game::BlackCars();
-    Lux::Header(ui, "Привоз раз в три дня", "Тачки в наличии", Pink,
+    Lux::Header(ui, "Привоз раз в три игровых дня", "Тачки в наличии", Pink,
                 offers.empty() ? std::function<std::string()>() : Count(offers.size()));
     if (offers.empty())
         return Empty(ui, Ic::Car, "Пока пусто", "Новые машины привозят раз в три игровых дня.");

@@ -355,9 +355,9 @@ Refusal Clear(const ImportOrder& record, bool bribe) {
     S->statBought++;
     Hooks::Stat("buy", 1);
     Game::AddXp(25);
-    Game::Notify(
-        AppId::Garage, "Машина ваша",
-        NameOf(*order) + " в гараже. Свежепригнанные 3 дня продаются на ReruDuvoе дороже." + outcome);
+    Game::Notify(AppId::Garage, "Машина ваша",
+                 NameOf(*order) + " в гараже. Свежепригнанные 3 реальных дня продаются на ReruDuvoе дороже." +
+                     outcome);
     Game::MarkChanged();
     return {};
 }

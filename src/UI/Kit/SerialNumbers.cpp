@@ -3,7 +3,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Random.h"
 #include "Engine/Strings.h"
-#include "Game/Lasts.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Widgets.h"
@@ -60,7 +60,7 @@ std::string DayLabel(double until) {
     double left = until - Game::Now();
     if (left <= 0) return "истёк";
     auto days = static_cast<int64_t>(std::ceil(left / 300));
-    return "ещё " + Fmt::Days(days);
+    return "ещё " + Fmt::GameDays(days);
 }
 
 std::string DateAhead(int years) {
