@@ -108,8 +108,8 @@ void Extras(Ui& ui) {
 
     const bool settled = Game::Now() < Game::CityNextAt();
     list.Item(Ic::Pin, U::Hex("#60A5FA"), "Мой город",
-              settled ? "Сменить можно раз в 7 реальных дней" : "Можно сменить\u00A0— раз в 7 реальных дней",
-              Game::Reg().city, SettingsApp::HomeCity);
+              settled ? "Сменить можно раз в неделю" : "Можно сменить\u00A0— раз в неделю", Game::Reg().city,
+              SettingsApp::HomeCity);
     list.Toggle(Ic::Fire, U::Hex("#FF3B3B"), "Музыка «Войны клубов»", "", Prefs::Number("war_music", 1) == 1,
                 [](bool on) {
                     Prefs::Set("war_music", on ? 1 : 0);
