@@ -60,8 +60,14 @@ void Press(Key key) {
     if (!repeated) pressedNow.set(index);
 }
 
+// Shift and Control may still be held from switching to this window.
+bool MeantForUs(const Fed& fed) {
+    if (fed.kind == Fed::Pointer) return fed.pressed;
+    return fed.kind != Fed::KeyChange || (fed.key != Key::Shift && fed.key != Key::Control);
+}
+
 void HandOut(const Fed& fed) {
-    if (fed.kind != Fed::Pointer || fed.pressed) lastInput = Clock::Now();
+    if (MeantForUs(fed)) lastInput = Clock::Now();
     switch (fed.kind) {
         case Fed::Pointer:
             return PointerAt(fed.id, fed.position, fed.pressed);

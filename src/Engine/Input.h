@@ -64,7 +64,7 @@ struct Stroke {
 };
 const std::vector<Stroke>& Strokes();
 Object* TargetAt(Vec2 pixels);  // the topmost thing that takes touches there, or null
-double LastInput();             // Clock::Now of the last touch, key or wheel step
+double LastInput();  // Clock::Now of the last touch, key or wheel step; Shift and Control alone don't count
 
 // Characters typed on a hardware keyboard, one call each; Backspace, Enter and Escape come as "\b", "\n" and
 // "\x1b", and then do not count as pressed. One listener at a time; an empty one unbinds.

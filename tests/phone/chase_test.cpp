@@ -139,6 +139,10 @@ TEST_F(ChaseInHand, BeginsWithATouchOfWhoWasAtAnotherWindow) {
     Noticed();
     driver.Wait(60);
     Engine::App::focusChanged(true);
+    for (bool held : {true, false}) {  // he has come with Ctrl+Alt+Right
+        Engine::Input::FeedKey(Key::Control, held);
+        driver.Wait(0.3);
+    }
     driver.Wait(5);  // he still looks what has happened
     ASSERT_TRUE(Game_());
     EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
