@@ -5,6 +5,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Money/Titles.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
 #include "Game/Trade/Import.h"
 #include "world.h"
 
@@ -133,9 +134,11 @@ TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
     auto modest = AddCar(), gold = AddCar(), dear = AddCarWorth(3'000'000);
     gold->gold = true;
     gold->cond = 0;
-    dear->registered = true;
+    dear->registered = gold->registered = true;
     dear->plateNum = "А001АА";
-    dear->plateReg = "77";
+    gold->plateNum = "А777АА";
+    gold->plateFresh = static_cast<int64_t>(now) + 1;  // it could not be taken off either
+    dear->plateReg = gold->plateReg = "77";
     AddPlate({"В123ОР", "50"});
     S->savings = 1000;
     S->safe = 500;
@@ -145,7 +148,8 @@ TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
     Hooks::ReleasePlates = [&](auto& plates) {
         for (auto& plate : plates) released += plate.num + ";";
     };
-    const int64_t assets = 1500 + Value(*gold) * 6 / 10 + Value(*dear) * 6 / 10 + 36'000;
+    const int64_t assets =
+        1500 + Value(*gold) * 6 / 10 + Value(*dear) * 6 / 10 + 36'000 + Plates::Value("А001АА", "77") / 2;
 
     BankruptPlan plan;
     EXPECT_EQ(DeclareBankruptcy(plan), "");
@@ -155,7 +159,8 @@ TEST_F(BankruptcyTest, AModestCarIsKeptAndTheRestOfTheMoneyComesBack) {
     EXPECT_EQ(Money(), assets - 300'000);
     EXPECT_EQ(S->bizForm, 0);
     EXPECT_EQ(S->score, 1);
-    EXPECT_EQ(released, "А001АА;В123ОР;");
+    EXPECT_EQ(released, "А777АА;А001АА;В123ОР;");
+    EXPECT_TRUE(S->plates.empty());
     Hooks::ReleasePlates = [](auto&) {};
 
     EXPECT_EQ(BankruptCheck(), "Вы уже признаны банкротом");

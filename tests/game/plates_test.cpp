@@ -4,9 +4,13 @@
 
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Time/Daily.h"
+#include "Game/Trade/BuyerChat.h"
 #include "world.h"
 
 using namespace Game;
@@ -139,6 +143,68 @@ TEST_F(PlatesTest, AFullReserveTakesNothingMore) {
     released.clear();
     RemoveCar(*car);
     EXPECT_EQ(released, Plates::Key(car->plateNum, car->plateReg) + ";");
+}
+
+// It may have cost more than the car, and a full reserve is no reason to lose it.
+TEST_F(PlatesTest, ThePlateOfACarThatIsTakenAwayStaysItsOwners) {
+    S->notify138 = true;  // notes of all apps are shown
+    const struct {
+        const char* who;
+        std::function<void(const std::shared_ptr<Car>&)> takes;
+    } cases[] = {
+        {"a tenant",
+         [&](auto& car) {
+             car->renterRating = 1;
+             car->busyUntil = now;
+             FinishRent(*car);
+         }},
+        {"the police who search for him",
+         [](auto& car) {
+             car->stolen = true;
+             Detain("Погоня");
+         }},
+        {"the police whom a buyer has called",
+         [](auto& car) {
+             car->stolen = true;
+             S->offers = {std::make_shared<SaleOffer>()};
+             S->offers[0]->carId = car->id;
+             FinishDeal(*S->offers[0], *car, 1);
+         }},
+        {"the bank",
+         [&](auto& car) {
+             S->account = S->cash = S->savings = 0;
+             S->loans = {std::make_shared<Loan>()};
+             S->loans[0]->overdue = 1;
+             S->loans[0]->overdueDays = 4;
+             S->loans[0]->pledgeCar = car->id;
+             S->loans[0]->pledgeProp = -1;
+             LoansDay(now);
+         }},
+    };
+    for (auto& [who, takes] : cases)
+        for (const bool fresh : {false, true}) {
+            SCOPED_TRACE(std::string(who) + (fresh ? ", a fresh plate" : ""));
+            std::shared_ptr<Car> car;
+            do {  // until luck takes it
+                S->cars.clear();
+                S->plates.clear();
+                S->notes.clear();
+                FillReserve(100);
+                released.clear();
+                car = AddCar();
+                car->registered = true;
+                car->plateNum = "А001АА";
+                car->plateReg = "77";
+                car->plateFresh = fresh ? static_cast<int64_t>(now) + 1 : 0;
+                takes(car);
+            } while (Has(S->cars, *car) || LastNote().starts_with("Машина продана"));
+            EXPECT_EQ(HasPlate("А001АА", "77"), !fresh);
+            EXPECT_EQ(S->plates.size(), fresh ? 100u : 101u);
+            EXPECT_EQ(released, fresh ? "А001АА|77;" : "");
+            const auto told = fresh ? " Номер А 001 АА  77 выдан меньше 24 ч назад и ушёл вместе с машиной."
+                                    : " Номер А 001 АА  77 остался у вас — он в резерве Госслуги.";
+            EXPECT_TRUE(Engine::Strings::Contains(LastNote(), told)) << LastNote();
+        }
 }
 
 TEST_F(PlatesTest, AForgedTitleIsFoundOutHalfOfTheTime) {

@@ -9,6 +9,7 @@
 #include "Game/Map/City.h"
 #include "Game/Money/KnownIncome.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
@@ -441,6 +442,7 @@ TEST_F(Taxis, AWantedCarIsTakenAwayWithAllThatHangsOnIt) {
     EXPECT_EQ(Balance(), before);
     EXPECT_FALSE(Has(S->cars, *car));
     EXPECT_TRUE(S->taxiStops.empty());
+    EXPECT_TRUE(HasPlate(car->plateNum, car->plateReg)) << "the number is not wanted";
     EXPECT_EQ(S->heat, 20);
 
     auto lucky = OnLine();

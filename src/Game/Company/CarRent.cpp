@@ -11,6 +11,7 @@
 #include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 
@@ -82,12 +83,13 @@ Outcome Crash(Car& car, int64_t gross) {
 Outcome Theft(const Car& car) {
     const int64_t value = Value(car);
     const bool insured = Insured(car);
+    const auto plate = KeepPlate(car);
     RemoveCar(car);
     auto text = car.renter + " (рейтинг " + Fmt::Rating(car.renterRating) + ") угнал " + CarName(car) +
                 ". Машина в розыске.";
     text += insured ? " КАСКО выплатило " + Fmt::Rub(Kasko(car, value, "КАСКО: угон")) + "."
                     : " КАСКО не было — убыток полностью ваш.";
-    return {"Угон!", text};
+    return {"Угон!", text + plate};
 }
 
 Outcome Escape(Car& car) {

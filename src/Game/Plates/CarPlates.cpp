@@ -152,6 +152,7 @@ std::shared_ptr<Plate> RollPlate(Refusal& why) {
 }
 
 bool PlateFresh(const Car& car) { return static_cast<int64_t>(Now()) < car.plateFresh; }
+bool PlateComesOff(const Car& car) { return car.registered && !car.plateNum.empty() && !PlateFresh(car); }
 bool ReserveFull() { return S->plates.size() >= PlateReserveMax; }
 
 bool HasPlate(const std::string& num, const std::string& reg) {
@@ -189,6 +190,15 @@ bool PlateToReserve(const Car& car) {
            Plates::Pretty(car.plateNum, car.plateReg) + " выдан меньше " + BindHours() +
                " ч назад — такой номер остаётся за машиной и в резерв не уходит.");
     return false;
+}
+
+std::string KeepPlate(const Car& car) {
+    if (!car.registered || car.plateNum.empty()) return {};
+    const auto plate = " Номер " + Plates::Pretty(car.plateNum, car.plateReg);
+    if (!PlateComesOff(car))
+        return plate + " выдан меньше " + BindHours() + " ч назад и ушёл вместе с машиной.";
+    AddPlate({car.plateNum, car.plateReg});
+    return plate + " остался у вас — он в резерве Госслуги.";
 }
 
 void GiveUpPlate(const std::string& num, const std::string& reg) {

@@ -9,6 +9,7 @@
 #include "Game/Money/Cash.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -72,13 +73,19 @@ int64_t SeizeDirtyMoney() {
     return seized;
 }
 
-int64_t SeizeCars() {
-    int64_t seized = 0;
+struct SeizedCars {
+    int64_t count = 0;
+    std::string plates;  // what became of them
+};
+
+SeizedCars SeizeCars() {
+    SeizedCars seized;
     for (auto& car : List<Car>(S->cars)) {
         if (car->gold || (!car->stolen && car->pts != Car::Forged)) continue;
         if (Traveling() && S->travelCar == car->id) EndTravel();
+        seized.plates += KeepPlate(*car);
         RemoveCar(*car);
-        seized++;
+        seized.count++;
     }
     return seized;
 }
@@ -126,7 +133,7 @@ void Detain(const std::string& why) {
         return MarkChanged();
     }
     const int64_t money = SeizeDirtyMoney();
-    const int64_t cars = SeizeCars();
+    const auto cars = SeizeCars();
     const bool tools = !S->crimeTools.empty();
     S->crimeTools.clear();
     AnnulByPolice();
@@ -136,10 +143,10 @@ void Detain(const std::string& why) {
     S->score = std::max(1, S->score - 120);
     Jail(CustodyMinutes, why);
 
-    const auto seized = SeizureList(money, cars, tools);
+    const auto seized = SeizureList(money, cars.count, tools);
     Notify(AppId::Crime, seized.empty() ? "Задержан" : "Задержан. Изъято незаконное",
-           why + ". " + (seized.empty() ? "Изымать было нечего. " : "Изъято: " + seized + ". ") +
-               "Чистые деньги, счёт, вклады, сейф, обычные машины и номера остались у вас. "
+           why + ". " + (seized.empty() ? "Изымать было нечего." : "Изъято: " + seized + ".") + cars.plates +
+               " Чистые деньги, счёт, вклады, сейф, обычные машины и номера остались у вас. "
                "Самозанятость, ИП и ООО запрещены на 3 игровых месяца.");
     MarkChanged();
 }

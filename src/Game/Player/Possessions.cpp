@@ -12,6 +12,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Trade/Import.h"
@@ -111,8 +112,12 @@ void LosePlates() {
     S->black.clear();
 }
 
-CourtSale SellPlates(BankruptPlan&) {
-    return {"Номера в резерве (50%)", Share(PlatesShare, PlatesValue()), [] {
+// Those in reserve, and those on the cars that are sold: he could have taken them off before.
+CourtSale SellPlates(BankruptPlan& plan) {
+    int64_t worth = PlatesValue();
+    for (auto& car : plan.sellCars)
+        if (PlateComesOff(*car)) worth += Plates::Value(car->plateNum, car->plateReg);
+    return {"Номера (50%)", Share(PlatesShare, worth), [] {
                 std::vector<PlateNumber> plates;
                 for (auto& plate : std::exchange(S->plates, {})) plates.push_back({plate->num, plate->reg});
                 if (!plates.empty()) Hooks::ReleasePlates(plates);
@@ -143,7 +148,7 @@ void LoseBusiness() {
 
 const std::vector<Possession>& Possessions() {
     static const std::vector<Possession> rows = {
-        {CarsValue, LoseCars, SellCars},        // wherever they are
+        {CarsValue, LoseCars, SellCars},        // wherever they are; before the plates that are on them
         {nullptr, LoseUnderWay, SellUnderWay},  // cars that the garage hasn't got yet
         {PropsValue, LoseProps, SellProps},     // flats, houses, offices
         {nullptr, LoseDepots, SellDepots},      // of buses and lorries

@@ -13,6 +13,7 @@
 #include "Game/Money/Econ.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
@@ -75,9 +76,10 @@ void CloseLoan(const Loan& loan) {
 
 // The bank takes what was pledged; that settles the debt.
 void SeizePledge(const Loan& loan) {
-    std::string subject;
+    std::string subject, plate;
     if (auto car = CarById(loan.pledgeCar)) {
         subject = CarName(*car);
+        plate = KeepPlate(*car);  // the bank has lent nothing on it
         RemoveCar(*car);
     }
     if (auto prop = ById(S->props, loan.pledgeProp)) {
@@ -87,7 +89,8 @@ void SeizePledge(const Loan& loan) {
     Remove(S->loans, loan);
     ChangeScore(-60);
     Notify(AppId::Bank, "Залог изъят",
-           subject + " передан банку в счёт долга по «" + loan.name + "». Кредит закрыт, рейтинг снижен.");
+           subject + " передан банку в счёт долга по «" + loan.name + "». Кредит закрыт, рейтинг снижен." +
+               plate);
 }
 
 // Both insurances of a VIP player's car are renewed 30 game days before they end.

@@ -9,6 +9,7 @@
 #include "Game/Cars/Odometer.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Cash.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -146,12 +147,12 @@ void AddReview(const SaleOffer& buyer, float stars, const std::string& text) {
 }
 
 bool StolenCarFound(const SaleOffer& buyer, const Car& car) {
-    const auto name = CarName(car);
+    const auto name = CarName(car), plate = KeepPlate(car);
     RemoveCar(car);
     AddHeat(20);
     AddReview(buyer, 1, "Пробил VIN — машина в угоне! Вызвал полицию.");
     Notify(AppId::Market, "Сделка сорвалась",
-           buyer.buyer + " пробил VIN: " + name + " в розыске. Машину изъяла полиция.");
+           buyer.buyer + " пробил VIN: " + name + " в розыске. Машину изъяла полиция." + plate);
     MarkChanged();
     return false;
 }

@@ -10,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/DataRules.h"
@@ -69,10 +70,11 @@ CarPtr Release(const TaxiStop& stop) {
 }
 
 std::string Confiscate(const Car& car) {
+    const auto plate = KeepPlate(car);
     RemoveCar(car);
     AddHeat(20);
     Notify(AppId::Taxi, "Машину изъяли",
-           CarName(car) + " была в розыске — её забрали прямо с линии. Водитель отпущен.");
+           CarName(car) + " была в розыске — её забрали прямо с линии. Водитель отпущен." + plate);
     return "Машину изъяли: она в розыске";
 }
 
