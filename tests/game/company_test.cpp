@@ -10,6 +10,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
 #include "world.h"
@@ -252,6 +253,57 @@ TEST_F(CompanyTest, TheManagerAdvertisesWhereACampaignHasEnded) {
     TickManager();
     EXPECT_EQ(S->bizManager, -1);
     EXPECT_EQ(LastNote().find("Управляющий остановлен: Недостаточно средств: нужно "), 0u);
+}
+
+TEST_F(CompanyTest, ANewFirmPaysNoManagerOfAnOldOne) {
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+    } ends[] = {
+        {"closed", [] { EXPECT_EQ(CloseBiz(), ""); }},
+        {"bankrupt", LiquidateInBankruptcy},
+        {"annulled", AnnulByPolice},
+        {"wiped", [] { Wipe(); }},
+        {"closed in an older game", [] { S->bizForm = SelfEmployed; }},
+    };
+    for (auto& [end, happens] : ends) {
+        Become(SoleTrader);
+        ManagerAuto(2);
+        happens();
+        S->account = 100'000'000;
+        Become(SoleTrader);
+        RB(Moscow).office = true;
+        const int64_t account = S->account;
+        TickManager();
+        EXPECT_EQ(S->account, account) << end;
+    }
+    ManagerAuto(2);
+    Become(LimitedCompany);
+    EXPECT_EQ(S->bizManager, 2) << "the same firm has grown";
+}
+
+TEST_F(CompanyTest, TheTaxOfficeFinesNoFirmForOneThatWasTakenFromItsOwner) {
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        int64_t fine;
+    } ends[] = {
+        {"bankrupt", LiquidateInBankruptcy, 20'000},
+        {"bankrupt without a firm", [] { S->bizForm = PrivatePerson, LiquidateInBankruptcy(); }, 20'000},
+        {"annulled", AnnulByPolice, 20'000},
+        {"wiped", [] { Wipe(); }, 20'000},
+        {"closed by himself, to be fined less", [] { CloseLlc(0); }, 3'000'000},
+    };
+    for (auto& [end, happens, fine] : ends) {
+        Become(LimitedCompany);
+        S->bizRevTaxi = S->bizRevLog = 200'000'000;
+        happens();
+        S->account = 100'000'000;
+        Become(LimitedCompany);
+        RB(Moscow).office = true;
+        for (S->bizLog.clear(); !Engine::Strings::Contains(S->bizLog, "Проверка ФНС");) BizEvent();
+        EXPECT_TRUE(LastLog().ends_with("штраф " + Fmt::Rub(fine))) << end << ": " << LastLog();
+    }
 }
 
 TEST_F(CompanyTest, TheTickCountsAnAbsenceOnceAndUpToTenMinutes) {

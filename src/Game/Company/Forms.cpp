@@ -66,6 +66,7 @@ Refusal RegisterPerson(int32_t form) {
 }
 
 void SetForm(int32_t form) {
+    if (std::min(S->bizForm, form) < SoleTrader) S->bizManager = -1;  // a new firm has hired none
     S->bizForm = form;
     S->bizSince = Now();
     Hooks::Snapshot();  // the server opens to a firm what it keeps closed to others
@@ -164,7 +165,10 @@ void CloseLlc(int64_t sold) {
     MarkChanged();
 }
 
+void EmptyBooks() { S->bizRevRent = S->bizRevTaxi = S->bizRevLog = S->bizTax = S->bizCosts = 0; }
+
 void LiquidateInBankruptcy() {
+    EmptyBooks();
     if (S->bizForm <= SelfEmployed) return;
     BizLog("Компания ликвидирована в процедуре банкротства");
     S->bizForm = PrivatePerson;
@@ -194,6 +198,7 @@ void AnnulByPolice() {
     S->bizName.clear();
     S->bizOgrn.clear();
     S->bizCapital = 0;
+    EmptyBooks();
     for (auto& market : S->bizRegions) {
         market->office = false;
         market->ad = market->lobby = 0;

@@ -23,6 +23,7 @@ void CloseLlc(int64_t sold);
 // Without asking the player
 void LiquidateInBankruptcy();
 void AnnulByPolice();
+void EmptyBooks();  // of a firm that was taken from him: the tax office fines the next one by what is in them
 std::string LostIfCaught();  // what AnnulByPolice takes, by name; "" for who has no status, or is VIP
 
 }  // namespace Game

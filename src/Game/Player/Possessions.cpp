@@ -6,6 +6,7 @@
 
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Company/Forms.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Deposits.h"
@@ -134,6 +135,7 @@ void LoseBusiness() {
     S->bizForm = 0;
     S->bizManager = -1;
     S->bizArrears = S->bizCapital = 0;
+    EmptyBooks();
     S->govSro = false;
     S->govBrigades = 0;
     std::erase_if(S->govJobs, [](auto& job) { return job->taken; });
