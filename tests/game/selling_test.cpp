@@ -94,8 +94,10 @@ TEST_F(SellingTest, WhatACarBringsIsWhatSomebodyPays) {
         stolen->stolen = true;
         stolen->pts = title;
         brings = Brings(*stolen), account = S->account;
+        const int64_t promised = brings - stolen->invested;
         EXPECT_EQ(Legalize(*stolen), "");
         EXPECT_EQ(S->account + Value(*stolen), account + brings) << title;
+        EXPECT_EQ(Brings(*stolen) - stolen->invested, promised) << "the same profit as before";
     }
     auto wreck = AddCar();
     wreck->cond = 5;

@@ -8,6 +8,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
+#include "Game/Save/Repair.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Street/DirtyMoney.h"
 #include "Game/Street/JailWork.h"
@@ -234,11 +235,35 @@ TEST_F(Street, ALegalizedCarIsLikeAnyOther) {
     EXPECT_EQ(Legalize(*car), "");
     EXPECT_LT(S->account, fee / 10);
     EXPECT_TRUE(!car->stolen && car->pts == Car::Duplicate);
+    EXPECT_EQ(car->invested, fee);
     EXPECT_FLOAT_EQ(S->heat, 10);
     EXPECT_EQ(Legalize(*car), "С документами всё в порядке");
     S->cars.clear();
     car->stolen = true;
     EXPECT_EQ(Legalize(*car), "Машины больше нет");
+}
+
+TEST_F(Street, NothingSaysOfALegalCarThatItIsStolen) {
+    const auto remark = std::string(StolenRemark);
+    const std::pair<std::string, std::string> cases[] = {
+        {"Скол на стекле\n" + remark, "Скол на стекле"},
+        {remark + "\nСкол на стекле", "Скол на стекле"},
+        {"Скол на стекле", "Скол на стекле"},
+        {remark, ""},
+    };
+    for (auto& [before, after] : cases) {
+        S->cars.clear();
+        S->account = 100'000'000;
+        auto car = AddStolen();
+        car->defects = before;
+        FixNulls();  // as at every start
+        EXPECT_EQ(car->defects, before);
+        EXPECT_EQ(Legalize(*car), "");
+        EXPECT_EQ(car->defects, after);
+        car->defects = before;  // an older game has left it
+        FixNulls();
+        EXPECT_EQ(car->defects, after);
+    }
 }
 
 TEST_F(Street, FiveAdvertsClearTheRecord) {

@@ -137,6 +137,7 @@ TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
         {R"("model":72,"fairCost":9223372036854775807,"invested":9223372036854775807)",
          [](auto& c) { return c.fairCost > 0 && c.fairCost + c.invested > c.fairCost; }},
         {R"("defects":"Gold Edition: ценная")", [](auto& c) { return c.defects.empty(); }},
+        {R"("defects":"Скол\nУгнана, документы поддельные")", [](auto& c) { return c.defects == "Скол"; }},
         {"\"defects\":\"" + std::string(50'000, '!') + "\"",
          [](auto& c) { return c.defects.size() == 1000; }},
     };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
@@ -67,6 +68,11 @@ Refusal ForgePts(Car& car) {
     Hooks::Stat("street", 1);
     MarkChanged();
     return {};
+}
+
+void DropStolenRemark(Car& car) {
+    auto remarks = Engine::Strings::Split(car.defects, "\n");
+    if (std::erase(remarks, StolenRemark) > 0) car.defects = Engine::Strings::Join(remarks, "\n");
 }
 
 int64_t LegalFee(const Car& car) {

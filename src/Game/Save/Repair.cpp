@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Json.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Cars/GoldCars.h"
 #include "Game/Hooks.h"
@@ -27,6 +28,7 @@ void FixRecords() {
         CustomCars::Fix(*car);
         if (car->region < 0) car->region = S->region;
         if (car->defects.starts_with("Gold Edition")) car->gold = true;
+        if (!car->stolen) DropStolenRemark(*car);  // older games left it there
         for (auto* level : {&car->tEng, &car->tTurbo, &car->tTrans, &car->tSusp, &car->tTires, &car->tLight})
             *level = std::clamp(*level, 0, TuneMax);
         EndShift(*car);  // the phone went off in the middle of it

@@ -62,6 +62,8 @@ Refusal Legalize(const Car& asked) {
     }
     const bool stolen = std::exchange(car->stolen, false);
     car->pts = Car::Duplicate;
+    car->invested += fee;
+    DropStolenRemark(*car);
     AddHeat(10);
     Notify(AppId::Crime, "Машина легализована",
            CarName(*car) + ": " + (stolen ? "снята с розыска, " : "") +

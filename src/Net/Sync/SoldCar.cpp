@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CustomCars.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Model.h"
@@ -62,6 +63,7 @@ Car AsSold(Car told, double now) {
     car.pts = told.pts, car.gold = told.gold, car.dealer = told.dealer;
     car.cond = told.cond, car.defects = told.defects;
     if (!car.gold && car.defects.starts_with("Gold Edition")) car.defects.clear();  // by this phones know one
+    Game::DropStolenRemark(car);  // no such car can be sold, but older games leave the remark on legal ones
     car.importedAt = std::clamp(told.importedAt, 0.0, now);
     car.fuel = std::min(told.fuel, Game::Tank(told));
     car.fuelGrade = std::clamp(told.fuelGrade, 0, static_cast<int32_t>(Game::Grades().size()) - 1);
