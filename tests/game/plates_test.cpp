@@ -207,6 +207,20 @@ TEST_F(PlatesTest, ThePlateOfACarThatIsTakenAwayStaysItsOwners) {
         }
 }
 
+TEST_F(PlatesTest, ThePlateThatASeizedCarIsOfferedWithIsNotDoubled) {
+    for (const bool keeps : {true, false}) {
+        auto car = AddCar();
+        car->pts = Car::Forged;
+        car->registered = true;
+        car->plateNum = keeps ? "А001АА" : "А002АА";
+        car->plateReg = "77";
+        car->keepPlate = keeps;
+        SetOffered(car->id, true);  // and the server's answer is on its way
+        Detain("Погоня");
+        EXPECT_EQ(HasPlate(car->plateNum, "77"), keeps);
+    }
+}
+
 TEST_F(PlatesTest, AForgedTitleIsFoundOutHalfOfTheTime) {
     int seized = 0, arrested = 0;
     for (int i = 0; i < 400; i++) {

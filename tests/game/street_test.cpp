@@ -244,26 +244,16 @@ TEST_F(Street, ALegalizedCarIsLikeAnyOther) {
 }
 
 TEST_F(Street, NothingSaysOfALegalCarThatItIsStolen) {
-    const auto remark = std::string(StolenRemark);
-    const std::pair<std::string, std::string> cases[] = {
-        {"Скол на стекле\n" + remark, "Скол на стекле"},
-        {remark + "\nСкол на стекле", "Скол на стекле"},
-        {"Скол на стекле", "Скол на стекле"},
-        {remark, ""},
-    };
-    for (auto& [before, after] : cases) {
-        S->cars.clear();
-        S->account = 100'000'000;
-        auto car = AddStolen();
-        car->defects = before;
-        FixNulls();  // as at every start
-        EXPECT_EQ(car->defects, before);
-        EXPECT_EQ(Legalize(*car), "");
-        EXPECT_EQ(car->defects, after);
-        car->defects = before;  // an older game has left it
-        FixNulls();
-        EXPECT_EQ(car->defects, after);
-    }
+    auto car = AddStolen();
+    S->account = 100'000'000;
+    const auto told = car->defects = std::string("Стёрт салон") + StolenRemark;
+    FixNulls();  // as at every start
+    EXPECT_EQ(car->defects, told);
+    EXPECT_EQ(Legalize(*car), "");
+    EXPECT_EQ(car->defects, "Стёрт салон");
+    car->defects = told;  // an older game has left it
+    FixNulls();
+    EXPECT_EQ(car->defects, "Стёрт салон");
 }
 
 TEST_F(Street, FiveAdvertsClearTheRecord) {

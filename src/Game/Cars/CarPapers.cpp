@@ -70,10 +70,7 @@ Refusal ForgePts(Car& car) {
     return {};
 }
 
-void DropStolenRemark(Car& car) {
-    auto remarks = Engine::Strings::Split(car.defects, "\n");
-    if (std::erase(remarks, StolenRemark) > 0) car.defects = Engine::Strings::Join(remarks, "\n");
-}
+void DropStolenRemark(Car& car) { car.defects = Engine::Strings::Replace(car.defects, StolenRemark, ""); }
 
 int64_t LegalFee(const Car& car) {
     const double share = car.stolen ? 0.5 : 0.2;

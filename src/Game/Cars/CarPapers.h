@@ -9,8 +9,8 @@ inline constexpr int64_t PtsDupFee = 6000;
 Refusal PtsDuplicate(Car& car);
 int64_t ForgePtsPrice(const Car& car);
 Refusal ForgePts(Car& car);
-inline constexpr auto StolenRemark = "Угнана, документы поддельные";  // a line of its defects
-void DropStolenRemark(Car& car);                                      // of one that is stolen no more
+inline constexpr auto StolenRemark = "\nУгнана, документы поддельные";  // the last of its defects
+void DropStolenRemark(Car& car);                                        // of one that is stolen no more
 int64_t LegalFee(const Car& car);  // for new papers of a stolen car, or of one with a forged title
 
 bool OsagoOk(const Car& car);

@@ -66,7 +66,7 @@ Refusal RegisterPerson(int32_t form) {
 }
 
 void SetForm(int32_t form) {
-    if (std::min(S->bizForm, form) < SoleTrader) S->bizManager = -1;  // a new firm has hired none
+    if (form < LimitedCompany) S->bizManager = -1;  // a new firm has hired none; one that grows keeps its own
     S->bizForm = form;
     S->bizSince = Now();
     Hooks::Snapshot();  // the server opens to a firm what it keeps closed to others
@@ -148,7 +148,6 @@ void CloseLlc(int64_t sold) {
         market->office = false;
         market->lobby = 0;
     }
-    S->bizManager = -1;  // he went with the offices, and buys nothing for the next one
     SetForm(SoleTrader);
     RecallTrips();
     S->bizCapital = 0;

@@ -152,7 +152,6 @@ std::shared_ptr<Plate> RollPlate(Refusal& why) {
 }
 
 bool PlateFresh(const Car& car) { return static_cast<int64_t>(Now()) < car.plateFresh; }
-bool PlateComesOff(const Car& car) { return car.registered && !car.plateNum.empty() && !PlateFresh(car); }
 bool ReserveFull() { return S->plates.size() >= PlateReserveMax; }
 
 bool HasPlate(const std::string& num, const std::string& reg) {
@@ -194,9 +193,9 @@ bool PlateToReserve(const Car& car) {
 
 std::string KeepPlate(const Car& car) {
     if (!car.registered || car.plateNum.empty()) return {};
+    if (Offered(car) && !car.keepPlate) return {};  // a player may be buying both at this moment
     const auto plate = " Номер " + Plates::Pretty(car.plateNum, car.plateReg);
-    if (!PlateComesOff(car))
-        return plate + " выдан меньше " + BindHours() + " ч назад и ушёл вместе с машиной.";
+    if (PlateFresh(car)) return plate + " выдан меньше " + BindHours() + " ч назад и ушёл вместе с машиной.";
     AddPlate({car.plateNum, car.plateReg});
     return plate + " остался у вас — он в резерве Госслуги.";
 }

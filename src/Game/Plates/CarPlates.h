@@ -15,8 +15,7 @@ Refusal Deregister(const Car& car);
 Refusal SwapPlate(const Car& car, const Plate& plate);
 std::shared_ptr<Plate> RollPlate(Refusal& why);  // buys a new plate for the reserve
 
-bool PlateFresh(const Car& car);     // still bound to the car
-bool PlateComesOff(const Car& car);  // it has one that is not
+bool PlateFresh(const Car& car);  // still bound to the car
 bool ReserveFull();
 bool HasPlate(const std::string& num, const std::string& reg);  // in the reserve or on a car
 int64_t PlatesValue();                                          // of the reserve
@@ -24,8 +23,8 @@ int64_t PlatesValue();                                          // of the reserv
 std::shared_ptr<Plate> AddPlate(const PlateNumber& plate);       // to the reserve, whatever it holds
 bool ToReserve(const std::string& num, const std::string& reg);  // false: it was full, the plate is lost
 bool PlateToReserve(const Car& car);  // before a car leaves; false: its plate goes with it
-// Before a car is taken from him against his will: he has not given up its plate, which may have cost more than the
-// car, and a full reserve loses him none. Returns the sentence that tells him of it.
+// Before a car is taken from him against his will: its plate may have cost more than the car, and goes to the reserve,
+// however full. Returns the sentence that tells him of it.
 std::string KeepPlate(const Car& car);
 void TakeOffPlate(Car& car);  // the car is not registered any more; the plate goes nowhere
 void GiveUpPlate(const std::string& num, const std::string& reg);  // unless it is still the player's

@@ -73,19 +73,15 @@ int64_t SeizeDirtyMoney() {
     return seized;
 }
 
-struct SeizedCars {
-    int64_t count = 0;
-    std::string plates;  // what became of them
-};
-
-SeizedCars SeizeCars() {
-    SeizedCars seized;
+// `plates`: the sentences that tell what became of theirs
+int64_t SeizeCars(std::string& plates) {
+    int64_t seized = 0;
     for (auto& car : List<Car>(S->cars)) {
         if (car->gold || (!car->stolen && car->pts != Car::Forged)) continue;
         if (Traveling() && S->travelCar == car->id) EndTravel();
-        seized.plates += KeepPlate(*car);
+        plates += KeepPlate(*car);
         RemoveCar(*car);
-        seized.count++;
+        seized++;
     }
     return seized;
 }
@@ -133,7 +129,8 @@ void Detain(const std::string& why) {
         return MarkChanged();
     }
     const int64_t money = SeizeDirtyMoney();
-    const auto cars = SeizeCars();
+    std::string plates;
+    const int64_t cars = SeizeCars(plates);
     const bool tools = !S->crimeTools.empty();
     S->crimeTools.clear();
     AnnulByPolice();
@@ -143,11 +140,12 @@ void Detain(const std::string& why) {
     S->score = std::max(1, S->score - 120);
     Jail(CustodyMinutes, why);
 
-    const auto seized = SeizureList(money, cars.count, tools);
+    const auto seized = SeizureList(money, cars, tools);
     Notify(AppId::Crime, seized.empty() ? "Задержан" : "Задержан. Изъято незаконное",
-           why + ". " + (seized.empty() ? "Изымать было нечего." : "Изъято: " + seized + ".") + cars.plates +
-               " Чистые деньги, счёт, вклады, сейф, обычные машины и номера остались у вас. "
-               "Самозанятость, ИП и ООО запрещены на 3 игровых месяца.");
+           why + ". " + (seized.empty() ? "Изымать было нечего. " : "Изъято: " + seized + ". ") +
+               "Чистые деньги, счёт, вклады, сейф, обычные машины и номера остались у вас. "
+               "Самозанятость, ИП и ООО запрещены на 3 игровых месяца." +
+               plates);
     MarkChanged();
 }
 

@@ -117,7 +117,7 @@ void LosePlates() {
 CourtSale SellPlates(BankruptPlan& plan) {
     int64_t worth = PlatesValue();
     for (auto& car : plan.sellCars)
-        if (PlateComesOff(*car)) worth += Plates::Value(car->plateNum, car->plateReg);
+        if (car->registered && !PlateFresh(*car)) worth += Plates::Value(car->plateNum, car->plateReg);
     return {"Номера (50%)", Share(PlatesShare, worth), [] {
                 std::vector<PlateNumber> plates;
                 for (auto& plate : std::exchange(S->plates, {})) plates.push_back({plate->num, plate->reg});

@@ -63,7 +63,7 @@ std::shared_ptr<Car> StolenCar(const BlackCar& offer) {
     car->pts = Car::Forged;
     car->region = S->region;
     car->stolen = true;
-    car->defects = GenDefects(offer.cond) + "\n" + StolenRemark;
+    car->defects = GenDefects(offer.cond) + StolenRemark;
     car->src = Car::FromGame;
     return car;
 }
