@@ -15,6 +15,8 @@ constexpr int MostRequests = 10;  // of a player at a time
 constexpr int MostPosts = 3;      // that one member is given in a minute: he hears of each
 constexpr int32_t MostIdleDays = 365;
 constexpr int64_t Day = 24 * 3600;
+constexpr int64_t Away = 30 * Day;   // whoever hasn't played for so long follows no president
+constexpr int64_t Proven = 7 * Day;  // after that a club knows its newcomers
 
 std::string ChannelOf(const Club& club) { return "club:" + std::to_string(club.id); }
 std::string Called(const Club& club) { return "«" + club.name + "» [" + club.tag + "]"; }
@@ -161,6 +163,18 @@ void HandOver(Call& call, const Club& club, int64_t player) {
     NoteOfClub(call, player, "Вы — президент клуба", Called(club));
 }
 
+// The highest rank among those who still play. The treasury comes with it: who is banned, and a newcomer whom
+// nobody knows yet, get it only when there is no other.
+int64_t Successor(Call& call, int64_t club) {
+    return call.db
+        .Find(
+            "SELECT player FROM club_members m JOIN accounts a ON a.id = player WHERE club = ?1 ORDER BY "
+            "bannedUntil = 0 OR bannedUntil > ?2, m.rank = ?3 AND joined > ?4, seen <= ?5, m.rank DESC, "
+            "joined, player",
+            club, call.now, ClubRank::Newcomer, call.now - Proven, call.now - Away)
+        .Number(0);
+}
+
 // −1 takes the member out, 4 makes him president in place of the one who asks.
 void ChangeRank(Call& call, const NClubReq& request, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
@@ -232,12 +246,7 @@ void LeaveClub(Call& call, int64_t player) {
     if (club.members == 1) return EndClub(call, club);
     const bool presided = RankOf(call, player) == ClubRank::President;
     TakeOut(call, club, player);
-    if (presided)
-        HandOver(
-            call, club,
-            call.db
-                .Find("SELECT player FROM club_members WHERE club = ? ORDER BY rank DESC, joined, player", id)
-                .Number(0));
+    if (presided) HandOver(call, club, Successor(call, id));
 }
 
 void AddClubMemberRoutes(Routes& routes) {

@@ -83,12 +83,26 @@ void SetPolicy(Call& call, const NCompany& company, float part) {
     call.db.Run("UPDATE companies SET divPct = ? WHERE id = ?", part, company.id);
 }
 
+// A manager's business pays the holders of one company. His own comes first: its dividends are its manager's to
+// decide, and may begin at any time.
+void NeedBusinessFor(Call& call, const NCompany& company) {
+    if (company.founder != State) return;
+    const auto other = call.db.Find(
+        "SELECT ticker FROM companies WHERE id != ?1 AND (founder = ?2 OR founder = 0 AND owner = ?2 AND "
+        "divPct > 0)",
+        company.id, company.owner);
+    if (other)
+        throw Refuse("Ваш бизнес платит дивиденды только акционерам " + other.Text(0) +
+                     ". Здесь доступны разовые дивиденды");
+}
+
 void ChangePolicy(Call& call, const NStockReq& request, NStocksRes& reply) {
     const auto company = Managed(call);
     if (!(request.pct >= 0 && request.pct * 100 <= MostPaid))
         throw Refuse("Акционерам можно отдавать от 0 до " + std::to_string(MostPaid) + "% прибыли");
     const int32_t now = PercentOf(company.divPct), wished = PercentOf(request.pct);
     const auto part = static_cast<float>(wished) / 100;
+    if (wished > now) NeedBusinessFor(call, company);
     if (wished >= now || !HasBoard(call, company)) return SetPolicy(call, company, part);
     Propose(call, company,
             {.pct = part,

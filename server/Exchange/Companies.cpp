@@ -121,7 +121,7 @@ void Look(Call& call, NStocksRes& reply) {
     FillMine(company, HoldingOf(call, company.id, call.me));
     company.founderNick = NameOf(call, company.founder);
     company.ownerNick = NameOf(call, company.owner);
-    const auto earner = CardOrGone(call, company.founder > 0 ? company.founder : company.owner);
+    const auto earner = CardOrGone(call, EarnerOf(company));
     company.seen = earner.online ? 0 : earner.lastSeen;
     if (company.incomeHour > 0)
         company.pe = static_cast<float>(static_cast<double>(company.cap) /

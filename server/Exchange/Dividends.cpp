@@ -48,8 +48,7 @@ void Credit(Call& call, const NCompany& company, int64_t amount) {
 // The profit's share that the phone of the company's founder sends each minute
 void Online(Call& call, const NStockReq& request, NStocksRes&) {
     const auto company = AskedFor(call);
-    if (call.me != (company.founder > 0 ? company.founder : company.owner))
-        throw Refuse("Дивиденды платит бизнес основателя компании");
+    if (call.me != EarnerOf(company)) throw Refuse("Дивиденды платит бизнес основателя компании");
     if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
     call.Costs(request.amount);
     Credit(call, company, request.amount);

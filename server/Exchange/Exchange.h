@@ -25,6 +25,10 @@ NCompany AskedFor(Call& call);  // whose id stands in the route
 NCompany Managed(Call& call);   // the same, if the one that asks manages it
 // More than half of the shares give the management, else it is the founder's.
 int64_t RightfulManager(Call& call, const NCompany& company);
+// Whose business earns for it, and pays its dividends: the founder's, or when he has gone the manager's. 0 = nobody's
+inline int64_t EarnerOf(const NCompany& company) {
+    return company.founder > 0 ? company.founder : company.owner;
+}
 std::string NameOf(Call& call, int64_t player);
 // What a share is worth to those who do not set the price themselves. The last trade says so, but one share
 // is enough for it, and a business can be sold the day before: never less than the best income of a month

@@ -70,6 +70,10 @@ void Tables(Database& db) {
             yes INTEGER NOT NULL, PRIMARY KEY(proposal, player)) WITHOUT ROWID;
     )");
     AddColumn(db, "companies", "movedTo", "INTEGER NOT NULL DEFAULT 0");  // what was fair then
+    // An older server kept the promise of a founder who had left, though nobody's business pays it.
+    db.Run(
+        "UPDATE companies SET divPct = 0 WHERE founder = 0 AND divPct > 0 AND "
+        "(owner = 0 OR owner IN (SELECT founder FROM companies))");
 }
 
 // Prices ----------------------------------------------------------------------------------------------------
@@ -125,13 +129,16 @@ void InheritShares(Call& call, int64_t id, const Holding& left) {
     OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
-// What their shares are worth came from his business.
-void TellHolders(Call& call, const NCompany& company) {
+// What their shares are worth came from the business of the one who has left, and so did their dividends.
+void TellHolders(Call& call, const NCompany& before) {
+    const auto company = FindCompany(call, before.id);
+    const auto title =
+        std::string(before.founder == State ? "Управляющий" : "Основатель") + " покинул компанию";
+    const auto text = "«" + company.name + "» [" + company.ticker + "] · управляет " +
+                      NameOf(call, company.owner) +
+                      (before.divPct > 0 ? " · дивиденды больше не платятся" : "");
     for (auto& holder : Holders(call, company.id))
-        if (holder.player != State)
-            Note(
-                call, holder.player, "Основатель покинул компанию",
-                "«" + company.name + "» [" + company.ticker + "] · управляет " + NameOf(call, company.owner));
+        if (holder.player != State) Note(call, holder.player, title, text);
 }
 
 void TakeBackOrders(Call& call, int64_t player) {
@@ -142,8 +149,10 @@ void TakeBackOrders(Call& call, int64_t player) {
 }  // namespace
 
 void Inherit(Call& call, int64_t player) {
-    const auto founded = call.db.Numbers("SELECT id FROM companies WHERE founder = ?", player);
-    call.db.Run("UPDATE companies SET founder = 0 WHERE founder = ?", player);
+    auto earnedFor = AllCompanies(call);
+    std::erase_if(earnedFor, [=](auto& company) { return EarnerOf(company) != player; });
+    for (auto& company : earnedFor)
+        call.db.Run("UPDATE companies SET founder = 0, divPct = 0 WHERE id = ?", company.id);
     const bool managed = call.db.Run("UPDATE companies SET owner = 0 WHERE owner = ?", player) > 0;
     PayOut(call, State, "",
            call.db.Find("SELECT coalesce(sum(amount), 0) FROM dividends_due WHERE player = ?", player)
@@ -155,9 +164,8 @@ void Inherit(Call& call, int64_t player) {
         left.emplace_back(row.Number(0), Holding{player, row.Number(1), row.Number(2)});
     for (auto& [company, holding] : left) InheritShares(call, company, holding);
     if (managed) ChangeManagers(call);  // whoever does so now hears of it
-    for (const int64_t id : founded)
-        if (call.db.Find("SELECT 1 FROM companies WHERE id = ?", id))
-            TellHolders(call, FindCompany(call, id));
+    for (auto& company : earnedFor)
+        if (call.db.Find("SELECT 1 FROM companies WHERE id = ?", company.id)) TellHolders(call, company);
 }
 
 }  // namespace Exchange

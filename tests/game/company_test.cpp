@@ -379,6 +379,7 @@ TEST_F(CompanyTest, TheIncomeRateStartsAnewWithTheGame) {
     EXPECT_EQ(S->bizRate, rate);
 
     Tick();
+    earn(0, 61);      // what comes from here on counts again
     now += 2 * 3600;  // in which the device sleeps with the game open: its own clock has not moved
     S->linePend = 1'000'000;
     Tick();

@@ -76,11 +76,31 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     ASSERT_TRUE(Soon([=] { return Game::S->divPaid == due; }));
     EXPECT_EQ(Company().myDivPending, due);
 
+    // Two others, whose founders have gone, he only manages. They stand before and behind his own.
+    auto data = server.Data();
+    for (const int id : {0, 2}) {
+        data.Run(
+            "INSERT INTO companies(id, founder, owner, name, ticker, color, shares, price, open, created, "
+            "moved, divPct) SELECT ?1, 0, owner, name, ?1, color, shares, price, open, created, moved, 0.5 "
+            "FROM companies WHERE id = 1",
+            id);
+        data.Run(
+            "INSERT INTO holdings(company, player, qty) SELECT id, owner, shares FROM companies WHERE id = ?",
+            id);
+    }
+
     // What his cars have brought in a night arrives before the phone knows of the company.
     Game::recordNumber++;
     Game::BizEarn(100'000, "Таксопарк", Game::Revenue::Taxi);
     EXPECT_EQ(Game::S->divPending, 0);
     ASSERT_TRUE(Soon([=] { return Game::S->divPaid == 2 * due; }));
+
+    // Had he founded none, it would be the one whose holders he has promised them.
+    data.Run("UPDATE companies SET founder = 0, divPct = iif(id = 1, divPct, 0)");
+    Game::recordNumber++;
+    Game::BizEarn(100'000, "Таксопарк", Game::Revenue::Taxi);
+    ASSERT_TRUE(Soon([=] { return Game::S->divPaid == 3 * due; }));
+    data.Run("UPDATE companies SET founder = owner WHERE id = 1");
 
     // After an arrest it stays listed, and pays nothing until he has a company again.
     Game::AnnulByPolice();

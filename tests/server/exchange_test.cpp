@@ -70,6 +70,14 @@ struct Exchange : testing::Test {
     }  // with a minute's work done
 
     int64_t Number(const std::string& sql) { return server.Data().Find(sql).Number(0); }
+    std::string Notes(FakePhone& who) {
+        return server.Data()
+            .Find(
+                "SELECT coalesce(group_concat(title || text, '; '), '') FROM "
+                "(SELECT * FROM notes WHERE player = ? ORDER BY id)",
+                who.id)
+            .Text(0);
+    }
     int64_t Received(FakePhone& who, const std::string& title = "") {
         return server.Data()
             .Find("SELECT coalesce(sum(amount), 0) FROM inbox WHERE owner = ? AND title LIKE ?", who.id,
@@ -281,13 +289,59 @@ TEST_F(Exchange, WhoeverLeavesTheGameLeavesHisSharesToTheState) {
     EXPECT_EQ(asks[1].nick + " " + std::to_string(asks[1].qty), "Государство 200");
     Reckon();
 
+    ASSERT_EQ(Do(anna, id, "policy", {.pct = 0.5f}).error, "");
     Delete(anna);
-    EXPECT_EQ(Number("SELECT count(*) FROM notes WHERE player = " + std::to_string(vera.id)), 1);
+    EXPECT_EQ(Seen(vera, id).divPct, 0) << "nobody's business pays them";
+    EXPECT_EQ(
+        Notes(vera),
+        "Основатель покинул компанию«Ромашка» [АННА] · управляет Государство · дивиденды больше не платятся");
+    server.Data().Run("UPDATE companies SET divPct = 0.5");  // as an older server left it
     Later(Minute);
     EXPECT_EQ(Seen(vera, id).owner, 0);
+    EXPECT_EQ(Seen(vera, id).divPct, 0);
     for (const int64_t qty : {200, 300}) ASSERT_EQ(Buy(vera, id, qty).error, "");
     Later(Minute);
     EXPECT_EQ(Seen(vera, id).owner, vera.id) << "it can be had again";
+    Reckon();
+}
+
+// The business of whoever manages a company without a founder earns for it, and is another with each of them.
+TEST_F(Exchange, WithoutAFounderEachManagerPromisesForHimself) {
+    const int64_t id = List(anna), own = List(boris, "БОР", 400);
+    ASSERT_EQ(Buy(vera, id, 510).error, "");
+    ASSERT_EQ(Buy(boris, id, 40).error, "");
+    Later(Minute);
+    ASSERT_EQ(Do(vera, id, "policy", {.pct = 0.5f}).error, "");
+    Delete(anna);
+    EXPECT_EQ(Seen(vera, id).owner, vera.id);
+    EXPECT_EQ(Seen(vera, id).divPct, 0) << "of Anna's profit, not hers";
+    ASSERT_EQ(Do(vera, id, "policy", {.pct = 0.2f}).error, "");
+    EXPECT_EQ(Paid(vera, Of(id, "payout"), NStockReq{.amount = 500}, 500).error, "");
+    server.Data().Run("DELETE FROM notes");
+
+    ASSERT_EQ(Do(vera, id, "sell", {.qty = 110, .price = 100}).error, "");
+    ASSERT_EQ(Buy(boris, id, 110).error, "");
+    Later(3 * Minute);
+    EXPECT_EQ(Seen(boris, id).owner, 0);
+    EXPECT_EQ(Seen(boris, id).divPct, 0);
+    EXPECT_EQ(Notes(boris), "Дивиденды больше не платятся«Ромашка» [АННА] · управляет Государство");
+    EXPECT_GT(Received(boris, "Дивиденды АННА"), 0) << "what was his before stays his";
+
+    for (auto& offer : Seen(boris, id).asks)
+        ASSERT_EQ(
+            Paid(boris, Of(id, "buy"), NStockReq{.order = offer.id, .qty = offer.qty, .price = offer.price},
+                 Worth(offer.qty, offer.price))
+                .error,
+            "");
+    Later(Minute);
+    EXPECT_EQ(Seen(boris, id).owner, boris.id);
+    EXPECT_EQ(Do(boris, id, "policy", {.pct = 0.2f}).error,
+              "Ваш бизнес платит дивиденды только акционерам БОР. Здесь доступны разовые дивиденды");
+    EXPECT_EQ(Do(boris, own, "policy", {.pct = 0.2f}).error, "");
+    EXPECT_EQ(Paid(boris, Of(id, "dividend"), NStockReq{.perShare = 1},
+                   Seen(boris, id).shares - Seen(boris, id).mine)
+                  .error,
+              "");
     Reckon();
 }
 
@@ -300,14 +354,6 @@ TEST_F(Exchange, WhoSoldTheMajorityDecidesNothingMore) {
 }
 
 TEST_F(Exchange, WhoeverIsLeftHearsAtOnceWhoManages) {
-    const auto notes = [&](FakePhone& who) {
-        return server.Data()
-            .Find(
-                "SELECT coalesce(group_concat(title || text, '; '), '') FROM "
-                "(SELECT * FROM notes WHERE player = ? ORDER BY id)",
-                who.id)
-            .Text(0);
-    };
     const std::string company = "«Ромашка» [АННА]";
     const int64_t id = List(anna);
     ASSERT_EQ(Buy(boris, id, 510).error, "");
@@ -316,14 +362,14 @@ TEST_F(Exchange, WhoeverIsLeftHearsAtOnceWhoManages) {
     server.Data().Run("DELETE FROM notes");
     Delete(boris);
     EXPECT_EQ(Seen(vera, id).owner, anna.id);
-    EXPECT_EQ(notes(anna), "Вы управляете компанией" + company);
-    EXPECT_EQ(notes(vera), "") << "nothing changes for her";
+    EXPECT_EQ(Notes(anna), "Вы управляете компанией" + company);
+    EXPECT_EQ(Notes(vera), "") << "nothing changes for her";
 
     for (const int64_t qty : {80, 500}) ASSERT_EQ(Buy(vera, id, qty).error, "");
     server.Data().Run("DELETE FROM notes");
     Delete(anna);
     EXPECT_EQ(Seen(vera, id).owner, vera.id);
-    EXPECT_EQ(notes(vera), "Вы управляете компанией" + company + "; Основатель покинул компанию" + company +
+    EXPECT_EQ(Notes(vera), "Вы управляете компанией" + company + "; Основатель покинул компанию" + company +
                                " · управляет Вера Орлов");
     Reckon();
 }

@@ -28,7 +28,7 @@ constexpr int32_t SeizureDays = 4;
 std::string PledgeState(const Loan& loan) {
     const auto value = Fmt::Rub(loan.pledgeValue);
     if (loan.overdueDays < 1) return value + " · продать нельзя";
-    return value + " · изъятие через " + Fmt::Plain(std::max(0, SeizureDays - loan.overdueDays)) + " дн.";
+    return value + " · изъятие через " + Fmt::GameDays(std::max(0, SeizureDays - loan.overdueDays));
 }
 
 void OwnLoan(Ui& ui, const std::shared_ptr<Loan>& loan) {
@@ -86,7 +86,7 @@ void Ask(int32_t days) {
     const int64_t most = Game::LoanMost(Game::MaxLoan(), days);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false));  // the bank says why not
     Widgets::AmountSheet(
-        "Кредит на " + Fmt::Plain(days) + " дней",
+        "Кредит на " + Fmt::GameDays(days),
         "Ежедневный платёж спишется сам: со счёта, из копилки или наличными. Не хватит денег — просрочка и "
         "пени 1% в день.",
         most, least,

@@ -38,7 +38,7 @@ void Facts(Ui& ui, const Loan& loan) {
     U::LE(facts.Root, {.w = 0, .flexW = 1, .minW = 0});
     facts.KV("Сумма кредита", Fmt::Rub(loan.principal));
     facts.KV("Платёж в день", Fmt::Rub(loan.dailyPay));
-    facts.KV("Осталось дней", std::to_string(Game::Instalments(loan)));
+    facts.KV("Осталось игровых дней", std::to_string(Game::Instalments(loan)));
     if (late) facts.KV("Просрочка", Fmt::Rub(loan.overdue), App::Minus);
 }
 
@@ -89,7 +89,7 @@ void Ask(const Pledge& pledge, int32_t days) {
     const int64_t most = Game::LoanMost(pledge.most, days, false, true);
     if (most < least) return Phone::I->Res(Game::TakeLoan(least, days, false, pledge.car, pledge.prop));
     Widgets::AmountSheet(
-        "Под залог на " + std::to_string(days) + " дней",
+        "Под залог на " + Fmt::GameDays(days),
         "Залог нельзя продать до полного погашения. Просрочка 4 игровых дня — изъятие.", most, least,
         [=](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false, pledge.car, pledge.prop),

@@ -48,14 +48,14 @@ void Head(Ui& ui) {
     box.KV("ИНН", state.bizInn);
     if (form >= Game::SoleTrader) box.KV(form == Game::LimitedCompany ? "ОГРН" : "ОГРНИП", state.bizOgrn);
     box.KV("Налог", TaxOf(form) + " с выручки");
-    if (DailyOf(form) > 0) box.KV("Обязательные платежи", Fmt::Rub(DailyOf(form)) + " в день");
+    if (DailyOf(form) > 0) box.KV("Обязательные платежи", Fmt::Rub(DailyOf(form)) + " в игровой день");
 }
 
 std::string TermsOf(int32_t form) {
     const int64_t fee = Data::At(Game::BizFee(), form);
     return "Налог " + TaxOf(form) + " · госпошлина " + (fee < 1 ? "бесплатно" : Fmt::Rub(fee)) +
-           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + "/день") + " · с" + Fmt::NB +
-           "уровня" + Fmt::NB + std::to_string(Data::At(Game::BizLevel(), form));
+           (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + " в игровой день") + " · с" +
+           Fmt::NB + "уровня" + Fmt::NB + std::to_string(Data::At(Game::BizLevel(), form));
 }
 
 // Applying for the next form -------------------------------------------------------------------------------
@@ -134,7 +134,8 @@ void AskToClose() {
             "Закрыть " + OwnName() + "?",
             "Статус станет «Самозанятый»: аренда и подработка остаются, таксопарк — нет. Взносы "
             "ИП (" +
-                Fmt::Rub(DailyOf(form)) + " в день) больше не списываются. Открыть ИП снова — с госпошлиной.",
+                Fmt::Rub(DailyOf(form)) +
+                " в игровой день) больше не списываются. Открыть ИП снова — с госпошлиной.",
             {{"Отмена", {}, Btn::Ghost}, {"Закрыть ИП", close, Btn::Danger}});
     const double barredUntil = Game::S->bizBanUntil;  // a bankrupt keeps this status, but gets no new one
     Phone::I->Alert(

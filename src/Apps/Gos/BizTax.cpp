@@ -55,7 +55,7 @@ void GosApp::BizTaxPage(Ui& ui) {
            std::to_string(static_cast<int>(rate)) + "% с выручки — удерживается автоматически");
     box.KV("Удержано налогов", Fmt::Rub(state.bizTax));
     if (const int64_t daily = Data::At(Game::BizDaily(), form); daily > 0)
-        box.KV("Обязательные платежи", Fmt::Rub(daily) + " в день");
+        box.KV("Обязательные платежи", Fmt::Rub(daily) + " в игровой день");
     box.KV("Взносы и офисы всего", Fmt::Rub(state.bizCosts));
     ui.Sub(
         "Налог с выручки удерживается сразу с каждой выплаты, поэтому долг по нему не копится. Долг "

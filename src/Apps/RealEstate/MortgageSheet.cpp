@@ -80,10 +80,10 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
         Phone::I->Res(why, "Право собственности зарегистрировано", why.empty());
     };
     Phone::I->Alert("Оформить ипотеку?",
-                    Format("{0}, {1}.\nПервый взнос {2}, остаток {3} на {4} дней: {5} в день.\nДо погашения "
+                    Format("{0}, {1}.\nПервый взнос {2}, остаток {3} на {4}: {5} в день.\nДо погашения "
                            "объект в залоге у банка: продать его нельзя.",
                            {Data::At(Data::Props(), offer.type).name, offer.address, Fmt::Rub(terms.down),
-                            Fmt::Rub(terms.credit), Fmt::Plain(terms.days), Fmt::Rub(terms.daily)}),
+                            Fmt::Rub(terms.credit), Fmt::GameDays(terms.days), Fmt::Rub(terms.daily)}),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", sign, Btn::Primary}});
 }
 
@@ -101,12 +101,12 @@ void Page(Ui& ui, const Offer& offer) {
     ui.Sub(Data::At(Data::Props(), offer.type).name + ", " + offer.address);
     ui.W(Fmt::Rub(offer.price), 30, U::Wt::Bold, ui.T.text, Align::MiddleCenter);
     Choice(ui, "Первый взнос", "%", Game::MortDowns(), App::choice->mortDown);
-    Choice(ui, "Срок", " дн.", Game::MortTerms(), App::choice->mortDays);
+    Choice(ui, "Срок в игровых днях", " дн.", Game::MortTerms(), App::choice->mortDays);
     const Terms terms(offer.price);
     Figures(ui, terms);
     ui.Sub(
         "Меньше взнос — выше ставка; длиннее срок — меньше платёж в день, но больше переплата. Объект в "
-        "залоге у банка до погашения, просрочка 4 дня — банк забирает его.",
+        "залоге у банка до погашения, просрочка 4 игровых дня — банк забирает его.",
         11);
     if (!terms.Eligible() || Game::S->arrested) return Blocked(ui, terms);
     ui.Button(

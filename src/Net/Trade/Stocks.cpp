@@ -25,16 +25,23 @@ Game::OfPlayer<Known> own;
 
 int64_t DividendShare(int64_t net);
 
-bool Mine(const NCompany& company) {
-    return Net::Me && (company.founder > 0 ? company.founder : company.owner) == Net::Me->id;
+// The one that he has founded. Else one whose founder has gone and that he manages: he may have several, but has
+// promised dividends to the holders of one.
+std::shared_ptr<const NCompany> Mine(const std::vector<NCompany>& all) {
+    const int64_t me = Net::Me ? Net::Me->id : -1;
+    auto mine = std::ranges::find(all, me, &NCompany::founder);
+    if (mine == all.end())
+        mine = std::ranges::find_if(all, [=](auto& company) {
+            return company.founder < 1 && company.owner == me && company.divPct > 0;
+        });
+    return mine == all.end() ? nullptr : std::make_shared<NCompany>(*mine);
 }
 
 void Look() {
     own->lookAt = Engine::Clock::Now() + LookEvery;
     Net::Get<NStocksRes>("/api/stocks", [same = Game::SameRecord()](auto reply) {
         if (!same || !reply->ok) return;
-        const auto mine = std::ranges::find_if(reply->list, Mine);
-        own->company = mine == reply->list.end() ? nullptr : std::make_shared<NCompany>(*mine);
+        own->company = Mine(reply->list);
         own->sure = true;
         Game::S->divPending += DividendShare(std::exchange(own->earned, 0));
     });
