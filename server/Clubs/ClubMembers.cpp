@@ -15,8 +15,8 @@ constexpr int MostRequests = 10;  // of a player at a time
 constexpr int MostPosts = 3;      // that one member is given in a minute: he hears of each
 constexpr int32_t MostIdleDays = 365;
 constexpr int64_t Day = 24 * 3600;
-constexpr int64_t Away = 30 * Day;   // whoever hasn't played for so long follows no president
-constexpr int64_t Proven = 7 * Day;  // after that a club knows its newcomers
+constexpr int64_t Away = 30 * Day;   // after so long without a game others come first
+constexpr int64_t Proven = 7 * Day;  // after that a newcomer is no stranger
 
 std::string ChannelOf(const Club& club) { return "club:" + std::to_string(club.id); }
 std::string Called(const Club& club) { return "«" + club.name + "» [" + club.tag + "]"; }

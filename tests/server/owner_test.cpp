@@ -161,6 +161,7 @@ TEST_F(OwnerHere, ThePresentPasswordCanBecomeATemporaryOne) {
     const auto changed = Post<NAccRes>("account", request);
     ASSERT_EQ(changed.error, "");
     EXPECT_TRUE(changed.acc->passReset);
+    EXPECT_FALSE(anna.Get<NAccountRes>("/api/me/account").hasPassword) << "his phone asks for another one";
     EXPECT_EQ(Post<NAccRes>("account", request).note, "Ничего не изменилось");
     const auto me = boris.Post<NMeRes>("/api/auth/login", NLoginReq{.login = "ID " + std::to_string(anna.id),
                                                                     .password = "секрет12 ",

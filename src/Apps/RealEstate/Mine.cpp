@@ -41,8 +41,8 @@ void Mortgages(Ui& ui) {
     auto list = ui.List();
     for (auto& loan : mortgages)
         list.Item(Ic::Bank, ui.T.accent, loan->name,
-                  Format("Осталось {0} · {1}", {Fmt::Rub(loan->remaining + loan->overdue),
-                                                Fmt::GameDays(Game::Instalments(*loan))}),
+                  Format("Осталось {0} на {1}", {Fmt::Rub(loan->remaining + loan->overdue),
+                                                 Fmt::GameDays(Game::Instalments(*loan))}),
                   Fmt::Short(loan->dailyPay) + "/день", [] { Phone::I->OpenApp(AppId::Bank); });
 }
 
