@@ -127,13 +127,14 @@ void Deposits(Ui& ui) {
     for (auto& deposit : Game::S->deposits) {
         auto& products = Game::DepositProducts();
         const auto product = static_cast<size_t>(deposit->product);
-        App::Row(list, {.lead = App::IconLead(Ic::Percent, App::Acc()),
-                        .title = "Вклад «" + (product < products.size() ? products[product].name : "") + "»",
-                        .sub = Strings::Format("{0} в день · ещё {1}", {Fmt::Share(deposit->rate, 2),
-                                                                        Fmt::GameDays(deposit->daysLeft)}),
-                        .right = Fmt::Rub(deposit->amount),
-                        .rightSub = deposit->paid >= 1 ? "+" + Fmt::Short(deposit->paid) : "",
-                        .tap = open});
+        App::Row(list,
+                 {.lead = App::IconLead(Ic::Percent, App::Acc()),
+                  .title = "Вклад «" + (product < products.size() ? products[product].name : "") + "»",
+                  .sub = Strings::Format("{0} в день · ещё {1} дн.",
+                                         {Fmt::Share(deposit->rate, 2), std::to_string(deposit->daysLeft)}),
+                  .right = Fmt::Rub(deposit->amount),
+                  .rightSub = deposit->paid >= 1 ? "+" + Fmt::Short(deposit->paid) : "",
+                  .tap = open});
     }
     App::Row(list, {.lead = App::IconLead(Ic::Plus, App::Acc()),
                     .title = "Открыть вклад",
@@ -158,10 +159,10 @@ void LoanRow(Ui& list, const std::shared_ptr<Loan>& loan) {
     const bool late = loan->overdue >= 1;
     const Color tint = late ? App::Minus : App::Acc();
     const auto state =
-        late ? Strings::Format("Просрочка {0} · {1}",
-                               {Fmt::Rub(loan->overdue), Fmt::GameDays(loan->overdueDays)})
-             : Strings::Format("{0} в день · ещё {1}",
-                               {Fmt::Rub(loan->dailyPay), Fmt::GameDays(Game::Instalments(*loan))});
+        late ? Strings::Format("Просрочка {0} · {1} дн.",
+                               {Fmt::Rub(loan->overdue), std::to_string(loan->overdueDays)})
+             : Strings::Format("{0} в день · ещё {1} дн.",
+                               {Fmt::Rub(loan->dailyPay), std::to_string(Game::Instalments(*loan))});
     auto row = App::Row(list, {.lead = App::IconLead(loan->micro ? Ic::Bolt : Ic::Percent, tint),
                                .title = loan->name,
                                .sub = state,
