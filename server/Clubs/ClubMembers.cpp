@@ -15,8 +15,7 @@ constexpr int MostRequests = 10;  // of a player at a time
 constexpr int MostPosts = 3;      // that one member is given in a minute: he hears of each
 constexpr int32_t MostIdleDays = 365;
 constexpr int64_t Day = 24 * 3600;
-constexpr int64_t Away = 30 * Day;   // after so long without a game others come first
-constexpr int64_t Proven = 7 * Day;  // after that a newcomer is no stranger
+constexpr int64_t LongAway = 30 * Day;
 
 std::string ChannelOf(const Club& club) { return "club:" + std::to_string(club.id); }
 std::string Called(const Club& club) { return "«" + club.name + "» [" + club.tag + "]"; }
@@ -163,15 +162,13 @@ void HandOver(Call& call, const Club& club, int64_t player) {
     NoteOfClub(call, player, "Вы — президент клуба", Called(club));
 }
 
-// The highest rank among those who still play. The treasury comes with it: who is banned, and a newcomer whom
-// nobody knows yet, get it only when there is no other.
+// The highest rank among those who still play: who has been away for long follows only if all have.
 int64_t Successor(Call& call, int64_t club) {
     return call.db
         .Find(
-            "SELECT player FROM club_members m JOIN accounts a ON a.id = player WHERE club = ?1 ORDER BY "
-            "bannedUntil = 0 OR bannedUntil > ?2, m.rank = ?3 AND joined > ?4, seen <= ?5, m.rank DESC, "
-            "joined, player",
-            club, call.now, ClubRank::Newcomer, call.now - Proven, call.now - Away)
+            "SELECT player FROM club_members m JOIN accounts ON id = player WHERE club = ? "
+            "ORDER BY seen > ? DESC, m.rank DESC, joined, player",
+            club, call.now - LongAway)
         .Number(0);
 }
 

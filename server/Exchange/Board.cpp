@@ -83,8 +83,7 @@ void SetPolicy(Call& call, const NCompany& company, float part) {
     call.db.Run("UPDATE companies SET divPct = ? WHERE id = ?", part, company.id);
 }
 
-// A manager's business pays the holders of one company. His own comes first: its dividends are its manager's to
-// decide, and may begin at any time.
+// Without a founder the manager's business pays. It pays the holders of one company, and his own comes first.
 void NeedBusinessFor(Call& call, const NCompany& company) {
     if (company.founder != State) return;
     const auto other = call.db.Find(

@@ -95,6 +95,15 @@ void PayAllDues(Call& call) {
     }
 }
 
+void EndDividends(Call& call, const NCompany& company) {
+    if (!(company.divPct > 0)) return;
+    call.db.Run("UPDATE companies SET divPct = 0 WHERE id = ?", company.id);
+    for (auto& holder : Holders(call, company.id))
+        if (holder.player != State && holder.player != EarnerOf(company))
+            Note(call, holder.player, "Дивиденды больше не платятся",
+                 "«" + company.name + "» [" + company.ticker + "]");
+}
+
 void AddDividendRoutes(Routes& routes) {
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/payout", Online);
     routes.Post<NStockReq, NStocksRes>("/api/stocks/{}/dividend", Once);

@@ -60,6 +60,8 @@ void Inherit(Call& call, int64_t player);
 // To a player; what he has not taken yet grows. What the state is due goes into the exchange's till.
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount);
 void PayDues(Call& call, const NCompany& company);  // dividends that were credited
+// Another's business stands behind the company from now on, or nobody's: it hasn't promised any.
+void EndDividends(Call& call, const NCompany& company);
 
 // The board (Board.cpp)
 std::vector<int64_t> Board(Call& call, const NCompany& company);

@@ -129,16 +129,13 @@ void InheritShares(Call& call, int64_t id, const Holding& left) {
     OfferShares(call, id, State, left.qty, FairToHolders(call, company));
 }
 
-// What their shares are worth came from the business of the one who has left, and so did their dividends.
-void TellHolders(Call& call, const NCompany& before) {
-    const auto company = FindCompany(call, before.id);
-    const auto title =
-        std::string(before.founder == State ? "Управляющий" : "Основатель") + " покинул компанию";
-    const auto text = "«" + company.name + "» [" + company.ticker + "] · управляет " +
-                      NameOf(call, company.owner) +
-                      (before.divPct > 0 ? " · дивиденды больше не платятся" : "");
+// What their shares are worth came from his business.
+void TellHolders(Call& call, const NCompany& company) {
     for (auto& holder : Holders(call, company.id))
-        if (holder.player != State) Note(call, holder.player, title, text);
+        if (holder.player != State)
+            Note(
+                call, holder.player, "Основатель покинул компанию",
+                "«" + company.name + "» [" + company.ticker + "] · управляет " + NameOf(call, company.owner));
 }
 
 void TakeBackOrders(Call& call, int64_t player) {
@@ -149,10 +146,10 @@ void TakeBackOrders(Call& call, int64_t player) {
 }  // namespace
 
 void Inherit(Call& call, int64_t player) {
-    auto earnedFor = AllCompanies(call);
-    std::erase_if(earnedFor, [=](auto& company) { return EarnerOf(company) != player; });
-    for (auto& company : earnedFor)
-        call.db.Run("UPDATE companies SET founder = 0, divPct = 0 WHERE id = ?", company.id);
+    for (auto& company : AllCompanies(call))
+        if (EarnerOf(company) == player) EndDividends(call, company);
+    const auto founded = call.db.Numbers("SELECT id FROM companies WHERE founder = ?", player);
+    call.db.Run("UPDATE companies SET founder = 0 WHERE founder = ?", player);
     const bool managed = call.db.Run("UPDATE companies SET owner = 0 WHERE owner = ?", player) > 0;
     PayOut(call, State, "",
            call.db.Find("SELECT coalesce(sum(amount), 0) FROM dividends_due WHERE player = ?", player)
@@ -164,8 +161,9 @@ void Inherit(Call& call, int64_t player) {
         left.emplace_back(row.Number(0), Holding{player, row.Number(1), row.Number(2)});
     for (auto& [company, holding] : left) InheritShares(call, company, holding);
     if (managed) ChangeManagers(call);  // whoever does so now hears of it
-    for (auto& company : earnedFor)
-        if (call.db.Find("SELECT 1 FROM companies WHERE id = ?", company.id)) TellHolders(call, company);
+    for (const int64_t id : founded)
+        if (call.db.Find("SELECT 1 FROM companies WHERE id = ?", id))
+            TellHolders(call, FindCompany(call, id));
 }
 
 }  // namespace Exchange

@@ -86,18 +86,8 @@ void Delete(Call& call, const Staff::Member& staff, const NStaffPlayerReq& reque
     staff.Log(call, {"delstock", company.owner, "Компания удалена с биржи: " + named + why});
 }
 
-// Without a founder another business stands behind the company now, which has promised nothing.
-void EndDividends(Call& call, const NCompany& company, int64_t manager) {
-    if (company.founder != State || !(company.divPct > 0)) return;
-    call.db.Run("UPDATE companies SET divPct = 0 WHERE id = ?", company.id);
-    for (auto& holder : Holders(call, company.id))
-        if (holder.player != State && holder.player != company.owner && holder.player != manager)
-            Note(call, holder.player, "Дивиденды больше не платятся",
-                 "«" + company.name + "» [" + company.ticker + "] · управляет " + NameOf(call, manager));
-}
-
 void HandOver(Call& call, const NCompany& company, int64_t manager) {
-    EndDividends(call, company, manager);
+    if (company.founder == State) EndDividends(call, company);
     call.db.Run("UPDATE companies SET owner = ? WHERE id = ?", manager, company.id);
     call.db.Run("DELETE FROM proposals WHERE company = ? AND status = 0", company.id);
     if (manager != State)

@@ -189,45 +189,23 @@ TEST_F(Clubs, AClubOutlivesItsPresident) {
     EXPECT_TRUE(boris.Get<NClubsRes>("/api/clubs").clubs.empty());
 }
 
-// With the treasury, which the next one may pay out to whom he likes
 TEST_F(Clubs, WhoStillPlaysFollowsThePresident) {
-    constexpr int64_t day = 86400, free = -1, forEver = 0, over = 1;
-    const int64_t now = Engine::Clock::UtcMs() / 1000;
-    struct Member {
-        int32_t rank;
-        int64_t daysAway, daysInClub, bannedUntil = free;
-    };
-    const struct {
-        Member boris, vera;
-        const char *next, *why;
-    } cases[]{
-        {{3, 0, 90}, {1, 0, 99}, "Борис", "the higher rank"},
-        {{3, 29, 90}, {1, 0, 90}, "Борис", "a holiday costs nobody his place"},
-        {{3, 31, 90}, {1, 0, 0}, "Вера", "a club doesn't wait for one who has gone"},
-        {{3, 31, 90}, {0, 0, 8}, "Вера", "she may have no rank, but they know her"},
-        {{3, 31, 90}, {0, 0, 6}, "Борис", "a stranger gets nobody's treasury"},
-        {{0, 31, 6}, {0, 0, 5}, "Вера", "among strangers"},
-        {{3, 0, 90, forEver}, {0, 0, 0}, "Вера", "he cannot play"},
-        {{3, 0, 90, now + day}, {1, 31, 90}, "Вера", "nor can he now"},
-        {{3, 0, 90, over}, {1, 0, 90}, "Борис", "he has atoned"},
-    };
     Join(boris);
     Join(vera);
+    ASSERT_TRUE(Rank(anna, boris, 3).ok);
     auto data = server.Data();
-    const auto become = [&](FakePhone& who, const Member& as) {
-        data.Run("UPDATE club_members SET rank = ?, joined = ? WHERE player = ?", as.rank,
-                 now - as.daysInClub * day, who.id);
-        data.Run("UPDATE accounts SET seen = ?, bannedUntil = ? WHERE id = ?", now - as.daysAway * day,
-                 as.bannedUntil, who.id);
+    const auto next = [&](int daysAway) {
+        data.Run("UPDATE accounts SET seen = ? WHERE id = ?",
+                 Engine::Clock::UtcMs() / 1000 - daysAway * 86400, boris.id);
+        EXPECT_TRUE(Ask(anna, "clubs/leave").ok);
+        const auto people = Seen(anna);
+        EXPECT_TRUE(Join(anna).ok);
+        data.Run("UPDATE club_members SET rank = iif(player = ?, 4, iif(player = ?, 3, 0))", anna.id,
+                 boris.id);
+        return people;
     };
-    for (auto& c : cases) {
-        become(boris, c.boris);
-        become(vera, c.vera);
-        ASSERT_TRUE(Ask(anna, "clubs/leave").ok);
-        EXPECT_TRUE(Seen(anna).starts_with(c.next + std::string(" 4, "))) << c.why << ": " << Seen(anna);
-        ASSERT_TRUE(Join(anna).ok);
-        data.Run("UPDATE club_members SET rank = 4 WHERE player = ?", anna.id);
-    }
+    EXPECT_EQ(next(29), "Борис 4, Вера 0") << "a holiday costs nobody his place";
+    EXPECT_EQ(next(31), "Вера 4, Борис 3") << "a club doesn't wait for one who has gone";
 }
 
 TEST_F(Clubs, NothingOfADissolvedTreasuryIsLost) {

@@ -292,9 +292,9 @@ TEST_F(Exchange, WhoeverLeavesTheGameLeavesHisSharesToTheState) {
     ASSERT_EQ(Do(anna, id, "policy", {.pct = 0.5f}).error, "");
     Delete(anna);
     EXPECT_EQ(Seen(vera, id).divPct, 0) << "nobody's business pays them";
-    EXPECT_EQ(
-        Notes(vera),
-        "Основатель покинул компанию«Ромашка» [АННА] · управляет Государство · дивиденды больше не платятся");
+    EXPECT_EQ(Notes(vera),
+              "Дивиденды больше не платятся«Ромашка» [АННА]; "
+              "Основатель покинул компанию«Ромашка» [АННА] · управляет Государство");
     server.Data().Run("UPDATE companies SET divPct = 0.5");  // as an older server left it
     Later(Minute);
     EXPECT_EQ(Seen(vera, id).owner, 0);
@@ -324,7 +324,7 @@ TEST_F(Exchange, WithoutAFounderEachManagerPromisesForHimself) {
     Later(3 * Minute);
     EXPECT_EQ(Seen(boris, id).owner, 0);
     EXPECT_EQ(Seen(boris, id).divPct, 0);
-    EXPECT_EQ(Notes(boris), "Дивиденды больше не платятся«Ромашка» [АННА] · управляет Государство");
+    EXPECT_EQ(Notes(boris), "Дивиденды больше не платятся«Ромашка» [АННА]");
     EXPECT_GT(Received(boris, "Дивиденды АННА"), 0) << "what was his before stays his";
 
     for (auto& offer : Seen(boris, id).asks)
