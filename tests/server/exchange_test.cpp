@@ -342,6 +342,10 @@ TEST_F(Exchange, WithoutAFounderEachManagerPromisesForHimself) {
                    Seen(boris, id).shares - Seen(boris, id).mine)
                   .error,
               "");
+    server.Data().Run("UPDATE companies SET divPct = 0.2");  // as an older server allowed it
+    Later(Minute);
+    EXPECT_EQ(Seen(boris, id).divPct, 0);
+    EXPECT_FLOAT_EQ(Seen(boris, own).divPct, 0.2f);
     Reckon();
 }
 
