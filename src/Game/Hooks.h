@@ -16,7 +16,7 @@ namespace Hooks {
 inline std::function<double()> ServerNow = [] { return Engine::Clock::Utc(); };  // Unix seconds
 inline std::function<bool()> ClockSynced = [] { return true; };
 inline std::function<bool()> HasProfile = [] { return true; };  // the server has sent the own player card
-inline std::function<bool()> Online = [] { return true; };      // logged in and connected
+inline std::function<bool()> Online = [] { return true; };      // connected, and nothing covers the game
 inline std::function<bool()> IsVip = [] { return false; };
 inline std::function<bool()> DevMode = [] { return false; };
 inline std::function<int32_t()> LevelConfirmed = [] {

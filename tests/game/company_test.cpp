@@ -391,6 +391,17 @@ TEST_F(CompanyTest, TheIncomeRateStartsAnewWithTheGame) {
     EXPECT_EQ(S->bizWin, 0);
 }
 
+TEST_F(CompanyTest, TheIncomeRateIsKnownOverAPoorLine) {
+    Engine::Clock::UseSteps(now);
+    for (int second = 0; second < 1500; second++) {
+        now += 1;
+        Engine::Clock::Step(1);
+        S->bizWin += 10;
+        if (second % 60 < 40) Tick();  // the line is gone for 20 seconds of each minute
+    }
+    EXPECT_NEAR(S->bizRate, 36'000, 1000);
+}
+
 TEST_F(CompanyTest, AllSixMarketEventsHappen) {
     Become(LimitedCompany);
     auto taxi = Working(CarState::Taxi);

@@ -13,7 +13,10 @@ namespace {
 
 class DailyTest : public World {
   protected:
-    DailyTest() { S->account = S->cash = 0; }
+    DailyTest() {
+        S->account = S->cash = 0;
+        catchUp = {};
+    }
 
     static std::shared_ptr<Loan> Borrow(int64_t remaining, int64_t dailyPay) {
         auto loan = std::make_shared<Loan>();
@@ -57,6 +60,53 @@ TEST_F(DailyTest, NobodyFallsBehindBesideHisSavings) {
         EXPECT_EQ(loan->overdue + card->overdueDays, 0);
         EXPECT_EQ(S->account + S->savings, 100);
         S->savings += 1000 + 500;
+    }
+}
+
+TEST_F(DailyTest, InTheCellTheBankWaitsForWhatHeLacks) {
+    struct {
+        const char* what;
+        int64_t account, savings, cash, safe;
+        bool arrested, pays;
+    } const cases[] = {
+        {"account", 2500, 0, 0, 0, false, true},
+        {"not quite", 2499, 0, 0, 0, false, false},
+        {"both, of an arrested account", 1, 2501, 0, 0, true, true},
+        {"cash", 900, 0, 2502, 0, false, true},
+        {"he can't get at his safe", 0, 0, 0, 100'000, false, false},
+    };
+    Jail(60, "Угон");
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        S->loans.clear();
+        S->cards.clear();
+        const auto loan = Borrow(5000, 2000);
+        const auto card = OpenCreditCard(10'000);
+        S->account = c.account;
+        S->savings = c.savings;
+        S->cash = c.cash;
+        S->safe = c.safe;
+        S->arrested = c.arrested;
+        BankDay(now);
+        LoansDay(now);
+        CreditCardDay(now);
+        EXPECT_EQ(loan->remaining, c.pays ? 3000 : 5000);
+        EXPECT_EQ(loan->overdue + card->overdueDays, 0);
+    }
+}
+
+// He can repay nothing from there: what was late before doesn't grow.
+TEST_F(DailyTest, InTheCellNothingGetsLater) {
+    S->account = 5000;
+    const auto loan = Borrow(0, 1000);
+    loan->overdue = 100;
+    loan->overdueDays = 1;
+    for (const bool inTheCell : {true, false}) {
+        S->jailUntil = inTheCell ? now + 1 : 0;
+        BankDay(now);
+        LoansDay(now);
+        EXPECT_EQ(loan->overdue, inTheCell ? 100 : 101);
+        EXPECT_EQ(loan->overdueDays, inTheCell ? 1 : 2);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
 #include "Game/Save/Save.h"
@@ -23,6 +24,7 @@ class TickTest : public World {
   protected:
     ~TickTest() override {
         Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
+        Hooks::Online = [] { return true; };
     }
 
     void LiveOn(double seconds) {
@@ -98,6 +100,104 @@ TEST_F(TickTest, NobodyFallsBehindWhileHeIsAway) {
         EXPECT_EQ(card->debt, due) << "the interest of a day";
         EXPECT_FALSE(S->arrested);
         EXPECT_EQ(S->cars.size(), 1u);
+    }
+}
+
+// Half an hour without a line, with a mortgage that he can't pay from here and all that the police look for
+TEST_F(TickTest, ACoveredGameIsAsIfThePhoneWereOff) {
+    Borrow(50'000, 1000);
+    S->safe = 1'000'000;
+    S->heat = 100;
+    S->bizForm = SoleTrader;
+    S->bizNextEvent = now + 1e6;  // no competitor lures the driver away
+    const auto taxi = AddCar();
+    taxi->state = CarState::Taxi;
+    taxi->taxiLastPay = now;
+    taxi->osagoUntil = now + 1e6;
+    AddCar()->stolen = true;
+    GenMatch(now);
+    const auto record = Engine::Json::Write(*S);
+    const double left = now;
+    const auto afterHalfAnHour = [&](bool phoneIsOn) {
+        S = std::make_unique<GameState>(*Engine::Json::Read<GameState>(record));
+        recordNumber++;
+        R = Engine::Random(5);
+        now = left;
+        LiveOn(1);
+        Hooks::Online = [] { return false; };
+        while (phoneIsOn && now < left + 1799) LiveOn(1);
+        Hooks::Online = [] { return true; };
+        if (!phoneIsOn) recordNumber++;  // it starts anew
+        LiveOn(left + 1800 - now);
+        return Engine::Json::Write(*S);
+    };
+    EXPECT_EQ(afterHalfAnHour(true), afterHalfAnHour(false));
+    EXPECT_EQ(S->loans.at(0)->overdueDays, 0);
+    EXPECT_EQ(Summaries(), 1);
+}
+
+TEST_F(TickTest, NobodyIsSearchedInTheMomentInWhichHeComesBack) {
+    AddCar()->stolen = true;
+    for (int absence = 0; absence < 50; absence++) {
+        S->heat = 100;
+        LiveOn(2 * Data::DaySec);
+        ASSERT_FALSE(Jailed());
+    }
+    for (int minute = 0; minute < 100 && !Jailed(); minute++) {
+        S->heat = 100;
+        LiveOn(61);
+    }
+    EXPECT_TRUE(Jailed());
+}
+
+// On for ten seconds, gone for ten: the days are those of a player who is there.
+TEST_F(TickTest, ALineThatFlickersSparesNobodyHisLoan) {
+    const auto loan = Borrow(50'000, 1000);
+    S->account = 5000;
+    bool on = false;
+    Hooks::Online = [&] { return on; };
+    const auto flicker = [&](int days) {
+        for (const double end = now + days * Data::DaySec; now < end; on = !on)
+            for (int second = 0; second < 10; second++) LiveOn(1);
+    };
+    flicker(5);
+    EXPECT_EQ(loan->remaining, 45'000);
+    EXPECT_EQ(loan->overdue, 0);
+    flicker(4);
+    EXPECT_TRUE(S->cars.empty());
+    EXPECT_EQ(Summaries(), 0);
+}
+
+TEST_F(TickTest, NobodyLosesHisPledgeInTheCell) {
+    const auto loan = Borrow(50'000, 1000);
+    S->safe = 1'000'000;
+    Jail(60, "Обыск");
+    const int32_t score = S->score;
+    for (int day = 0; day < 11; day++) LiveOn(Data::DaySec);
+    EXPECT_EQ(loan->remaining, 50'000);
+    EXPECT_EQ(loan->overdue, 0);
+    EXPECT_EQ(S->score, score);
+    for (int day = 0; day < 5; day++) LiveOn(Data::DaySec);
+    EXPECT_TRUE(S->cars.empty()) << "free again, he could have paid";
+}
+
+// Prison pays for no home that he can't afford: the bank rests, and so does its rent.
+TEST_F(TickTest, InTheCellOnlyWhoCouldRepayHasTheRentOfAPledgedHome) {
+    const auto home =
+        std::make_shared<Prop>(Prop{.id = NextId(), .type = 5, .region = S->region, .rented = true});
+    const int64_t rent = PropRent(home->type, home->region);
+    S->props = {home};
+    const auto loan = Borrow(4000 * rent, 80 * rent);
+    loan->rate = 0.001f;
+    loan->pledgeCar = -1;
+    loan->pledgeProp = home->id;
+    Jail(60, "Обыск");
+    for (const int64_t inTheSafe : {0, 5000}) {
+        S->safe = inTheSafe * rent;
+        S->account = 0;
+        LiveOn(Data::DaySec);
+        EXPECT_EQ(S->account, inTheSafe ? rent : 0);
+        EXPECT_EQ(loan->remaining, 4000 * rent);
     }
 }
 

@@ -1,4 +1,6 @@
 // What a reply becomes, and what it changes in the phone.
+#include "Game/Hooks.h"
+#include "Net/Link/Events.h"
 #include "Net/Link/SameCache.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Wire/WireMarket.h"
@@ -93,6 +95,26 @@ TEST_F(Envelope, MaintenanceShowsUntilTheServerServesAgain) {
         Ask("/api/x");
         EXPECT_EQ(Net::MaintenanceText, "");
     }
+}
+
+TEST_F(Envelope, TheGameWaitsWhileSomethingCoversIt) {
+    const auto plays = [] { return Hooks::Online(); };
+    ASSERT_TRUE(Soon(plays));
+    for (auto word : {"maintenance", "update"}) {  // the version's reply takes the second one back
+        Answer("/api/x", {std::string(R"({"ok":false,"error":")") + word + "\"}"});
+        Ask("/api/x");
+        EXPECT_FALSE(plays()) << word;
+        Ask("/api/y");
+        EXPECT_TRUE(Soon(plays)) << word;
+    }
+    Net::Handle({.type = "summon"});
+    EXPECT_FALSE(plays());
+    Net::Handle({.type = "release"});
+    EXPECT_TRUE(plays());
+
+    Answer("*", {.fate = Reply::Lost});
+    for (int i = 0; i < 2; i++) Ask("/api/z");
+    EXPECT_FALSE(plays());
 }
 
 TEST_F(Envelope, AnEndedSessionBeginsAnewAndForgeriesDoSoOnlyOnceAMinute) {

@@ -1,8 +1,10 @@
 // What the phone asks of the server by itself, and when it leaves it alone.
 #include "Net/Link/Schedule.h"
 
+#include "Game/Time/GameClock.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/ProblemReport.h"
+#include "Net/Sync/Inbox.h"
 #include "phone_online.h"
 
 using Reply = LinkServer::Reply;
@@ -33,6 +35,27 @@ TEST_F(Periodic, WorkFollowsTheStateOfTheLink) {
     server.routes["/api/version"] = [](auto&) { return Reply{R"({"ok":true})"}; };
     EXPECT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 45));  // the update is there
     Schedule::PollInbox = Schedule::Snapshot = Schedule::Nothing;
+}
+
+// He has won what only the incomes of his absence may pay, and those come when the administration lets him go.
+TEST_F(Periodic, ALotThatMustWaitIsNotAskedForEachSecond) {
+    for (auto path : {"/api/inbox", "/api/inbox/claim"})
+        server.routes[path] = [](auto&) {
+            return Reply{R"({"ok":true,"items":[{"id":5,"kind":"lot","amount":900000000}]})"};
+        };
+    server.routes["/api/me"] = [](auto&) {
+        return Reply{R"({"ok":true,"player":{"id":12},"summonedBy":3})"};
+    };
+    Schedule::PollInbox = NetGame::PollInbox;
+    LogIn();
+    Game::S->startTime -= Game::DaysToSec(20);
+    Net::RefreshMe();
+    ASSERT_TRUE(Soon([] { return Net::SummonedBy > 0; }));
+    driver.Wait(60);
+    const auto claims = server.Seen("/api/inbox/claim").size();
+    EXPECT_GE(claims, 2u);
+    EXPECT_LE(claims, 6u);
+    Schedule::PollInbox = Schedule::Nothing;
 }
 
 TEST_F(Periodic, WhoIsKeptOutIsToldWhy) {

@@ -128,12 +128,15 @@ void TickBizRate() {
     // The clock of the device starts anew with the game, and another record brings another device's time. While
     // the device sleeps it stands still, but the cars are paid for all that time, the last of them a little later.
     static int32_t windowOf = -1;
-    const bool away = Now() - S->lastTick > TickEvery;  // since the tick before this one
-    if (std::exchange(windowOf, recordNumber) != recordNumber || away) S->bizWinAt = time + LatePay;
+    static double before = 0;
+    const double onDevice = time - std::exchange(before, time);  // since the tick before this one
+    const double passed = Now() - S->lastTick;
+    const bool slept = passed > onDevice + TickEvery, away = passed > LongestTick;
+    if (std::exchange(windowOf, recordNumber) != recordNumber || slept || away) S->bizWinAt = time + LatePay;
     if (time >= S->bizWinAt) {
-        const double passed = time - S->bizWinAt;
-        if (passed < RateWindow) return;
-        const auto rate = static_cast<int64_t>(static_cast<double>(S->bizWin) * 3600 / passed);
+        const double window = time - S->bizWinAt;
+        if (window < RateWindow) return;
+        const auto rate = static_cast<int64_t>(static_cast<double>(S->bizWin) * 3600 / window);
         const double smoothed = static_cast<double>(rate) * 0.4 + static_cast<double>(S->bizRate) * 0.6;
         S->bizRate = S->bizRate < 1 ? rate : static_cast<int64_t>(smoothed);
         S->bizWinAt = time;

@@ -229,7 +229,7 @@ static bool CouldRepayAll() {
     const auto card = CreditCard();
     int64_t owed = card ? card->debt : 0;
     for (auto& loan : S->loans) owed += WholeDebt(*loan);
-    return std::min(Money(), catchUp.money) >= owed;
+    return (catchUp.on ? std::min(Money(), catchUp.money) : Money()) >= owed;
 }
 
 // While the bank rests, a pledged home whose loan costs more interest than it brings rent brings nothing: else homes

@@ -6,6 +6,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Street/DirtyMoney.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
@@ -29,6 +30,7 @@ std::string Evidence() {
 void TickRaids(double now) {
     if (now < S->raidNext || Jailed() || Fleeing()) return;  // nobody is searched while he runs
     S->raidNext = now + RaidEvery;
+    if (catchUp.on) return;  // he comes back just now: he has not been there to hide anything
     if (S->heat < Noticed || R.Sample() > static_cast<double>((S->heat - 30) / 100 * 0.35f)) return;
     if (const auto evidence = Evidence(); !evidence.empty()) return Detain("Обыск: " + evidence);
     S->heat = std::max(0.0f, S->heat - 12);

@@ -109,6 +109,9 @@ void IssueFine(const Car& car, double now) {
            what + " — " + Fmt::Rub(amount) + ". Скидка 50% в течение 7 игровых дней.");
 }
 
+// Away or in custody he can pay nothing by hand.
+bool Helpless() { return catchUp.on || Jailed(); }
+
 // A debt that nobody pays for years grows beyond all numbers otherwise.
 int64_t Grown(int64_t debt, int64_t interest) {
     return std::max(debt, std::min(Econ::MostMoney, debt + std::max<int64_t>(1, interest)));
@@ -117,16 +120,19 @@ int64_t Grown(int64_t debt, int64_t interest) {
 }  // namespace
 
 void BankDay(double) {
-    const int64_t brought = Money() - catchUp.owned;
+    const int64_t due = DailyPayments() + LeastOfCard(), brought = Money() - catchUp.owned;
     const bool later = catchUp.on && S->lastDay > catchUp.firstDay;
-    catchUp.bankRests = later && (!PaidDay() || brought < DailyPayments() + LeastOfCard());
+    const bool earnsTooLittle = later && (!PaidDay() || brought < due);
+    // From the cell he can't fetch what lies in the safe or in a deposit, nor sell anything.
+    const bool lacksIt = Jailed() && std::max(S->account + S->savings, S->cash) < due;
+    catchUp.bankRests = earnsTooLittle || lacksIt;
 }
 
 void LoansDay(double) {
     if (catchUp.bankRests) return;
     for (auto& loan : List<Loan>(S->loans)) {
         if (loan->remaining > 0) PayInstalment(*loan);
-        if (loan->overdue > 0 && !catchUp.on) {
+        if (loan->overdue > 0 && !Helpless()) {
             loan->overdue = Grown(loan->overdue, loan->overdue / 100);
             if (loan->remaining < 1) loan->overdueDays++;
         }
@@ -149,7 +155,7 @@ void CreditCardDay(double) {
         return;
     }
     if (S->arrested) TakeWhatIsLeft(*card);
-    if (catchUp.on) return;
+    if (Helpless()) return;
     card->overdueDays++;
     ChangeScore(-15);
     Notify(AppId::Bank, "Кредитная карта", "Не внесён минимальный платёж " + Fmt::Rub(least));

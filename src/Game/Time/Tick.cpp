@@ -105,6 +105,7 @@ void RunTick() {
     const double now = Now();
     const double since = now - *lastRun;
     if (since >= 0 && since < TickEvery) return;  // a clock that went back runs at once
+    if (!Hooks::Online()) return;                 // he could do nothing about what happens
     *lastRun = now;
 
     CheckTime(now);

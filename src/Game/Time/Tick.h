@@ -2,7 +2,7 @@
 //
 // What an absence costs: at the bank its first day, which would have come within five minutes, and as many of the next
 // ones as its own incomes pay; for a company every day. Both for PaidDays at most. The transport tax falls due once, and
-// there are no new fines.
+// there are no new fines. While something covers the game (no line, maintenance) he is away, too: the tick waits.
 #pragma once
 #include "Game/Model.h"
 

@@ -11,6 +11,8 @@
 #include "Net/Link/Sec.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
+#include "Net/Link/Versions.h"
+#include "Net/Sync/CloudSwitch.h"
 #include "Net/Sync/Social.h"
 #include "Net/Wire/WireRating.h"
 
@@ -42,7 +44,10 @@ void Start() {
     Hooks::ServerNow = ServerClock::Now;
     Hooks::ClockSynced = ServerClock::Synced;
     Hooks::HasProfile = [] { return Me != nullptr; };
-    Hooks::Online = Ready;
+    Hooks::Online = [] {
+        const bool usable = Ready() && VersionInfo && !CloudSwitch::Awaited();
+        return usable && !Maintenance && !UpdateRequired && SummonedBy == 0;
+    };
     Hooks::IsVip = IsVip;
     Hooks::DevMode = DevMode;
     Hooks::NeedOnline = NeedOnline;

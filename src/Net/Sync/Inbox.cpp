@@ -77,7 +77,7 @@ void TakeItems(const std::vector<NInbox>& items, const std::vector<int64_t>& cla
     for (int64_t id : claimed)
         if (!std::ranges::count(waiting, id)) std::erase(Pending(), id);
     Emptied();
-    if (Game::WasAway()) Schedule::PollInboxWithin(1);  // by then they are there
+    if (Game::WasAway() && Hooks::Online()) Schedule::PollInboxWithin(1);  // by then they are there
     Game::Save();
     CloudSave::Soon();
     Game::MarkChanged();
