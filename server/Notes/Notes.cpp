@@ -8,6 +8,7 @@ namespace Server {
 namespace {
 
 constexpr int MostWaiting = 40;  // as many as a phone keeps
+constexpr int64_t DaysKept = 30;
 
 // Players whose phones ask for their notes, for want of a line. We may see one all the same: some networks let a phone
 // ask for it and keep our answer.
@@ -73,15 +74,21 @@ void NoteFor(Call& call, int64_t player, AppId app, const std::string& title, co
 }
 
 void NoteFor(Call& call, int64_t player, const NEvt& event) {
-    Hears(call, player) ? call.Push(player, event) : Keep(call, player, event);
+    if (Hears(call, player)) return call.Push(player, event);
+    Keep(call, player, event);
+    call.Push(player, NEvt{.type = "inbox"});  // he looks at once, if his line works after all
 }
 
 void NotesByInbox(Call& call, bool wanted) {
     auto& asking = call.server.Kept<Asking>().players;
     if (!wanted) return void(asking.erase(call.me));
     asking.insert(call.me);
-    for (auto& note : TakeWaiting(call, call.me))
-        Deliver(call, call.me, "note", note.title, 0, Engine::Json::Write(note));
+    const auto waiting = TakeWaiting(call, call.me);
+    if (waiting.empty()) return;
+    // What he was told long ago is never asked for again.
+    call.db.Run("DELETE FROM inbox WHERE owner = ? AND claimed BETWEEN 1 AND ? AND kind = 'note'", call.me,
+                call.now - DaysKept * SecondsOfDay);
+    for (auto& note : waiting) Deliver(call, call.me, "note", note.title, 0, Engine::Json::Write(note));
 }
 
 std::string When(int64_t time) { return Game::InMoscow(time, "dd.MM в HH:mm") + " МСК"; }

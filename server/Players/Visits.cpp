@@ -77,7 +77,10 @@ void NotePeak(Call& call) {
         call.now / Hour, call.now);
 }
 
+// Whose phone has told of itself not long ago without a line was there all the time: some networks break each line soon.
 void Comes(Call& call, int64_t player) {
+    call.db.Run("UPDATE here SET online = 1 WHERE player = ? AND told >= ?", player,
+                call.now - LongestSilence);
     CountUntilNow(call, player, player);  // a new line that takes the place of one
     const auto last = call.db.Find("SELECT counted FROM here WHERE player = ?", player);
     if (last && call.now - last.Number(0) <= BriefBreak) {
@@ -128,12 +131,9 @@ void RememberPhone(Call& call, int64_t player, const std::string& hw, const std:
                 call.http.Header("x-version").substr(0, 20), player);
 }
 
-// What has passed since then counts if he has told the same not long ago. Once is not enough: with each login a phone
-// tells of itself before its line is there.
+// The first time nothing counts yet: with each login a phone tells of itself before its line is there.
 void CountWithoutLine(Call& call) {
     if (call.server.Online(call.me)) return;
-    call.db.Run("UPDATE here SET online = 1 WHERE player = ? AND told >= ?", call.me,
-                call.now - LongestSilence);
     Comes(call, call.me);
     call.db.Run("UPDATE here SET online = 0, told = ? WHERE player = ?", call.now, call.me);
 }
@@ -150,6 +150,7 @@ Feature VisitsFeature() {
         .cleanUp = {CleanUp},
         .comes = {Comes},
         .goes = {Goes},
+        .sentAway = {Goes},  // the server tells nobody of the end of a line that it has closed itself
     };
 }
 

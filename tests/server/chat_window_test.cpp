@@ -157,10 +157,17 @@ TEST_F(ChatWindow, OneNoteTellsOfTheSameQuestionAboutTwoCars) {
         Net::Handle({.type = type, .msg = std::make_shared<NMsg>(message)});
     };
     Game::S->notes.clear();
+    const auto leadsTo = [&](AppId app) {
+        const auto message = Net::MessageOfNote(app, "Анна", "Ещё актуально?");
+        return message ? message->id : 0;
+    };
     for (const int car : {1, 2}) tell("chat", car);
     EXPECT_EQ(Game::S->notes.size(), 1u);
+    EXPECT_EQ(leadsTo(AppId::Market), 2);
+    EXPECT_EQ(leadsTo(AppId::Chat), 0) << "there she has said nothing";
     tell("chatdel", 2);
     EXPECT_EQ(Game::S->notes.size(), 1u) << "the other one still stands";
+    EXPECT_EQ(leadsTo(AppId::Market), 1);
     tell("chatdel", 1);
     EXPECT_TRUE(Game::S->notes.empty());
 }

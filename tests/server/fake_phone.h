@@ -99,11 +99,7 @@ inline std::string NewCarJson(int32_t model = 7, const std::string& more = "") {
 class FakePhone {
   public:
     FakePhone(RunningServer& server, const std::string& name) : server_(server), name_(name) { Login(); }
-    ~FakePhone() {
-        if (!socket_) return;
-        socket_->Cancel();
-        listening_.join();
-    }
+    ~FakePhone() { HangUp(); }
 
     NMeRes Login() {
         key_ = Engine::Crypto::RandomBytes(32);
@@ -176,6 +172,12 @@ class FakePhone {
                 more_.notify_one();
             }
         });
+    }
+    void HangUp() {
+        if (!socket_) return;
+        socket_->Cancel();
+        listening_.join();
+        socket_.reset();
     }
     NEvt Hear() {  // the next one; an empty one when there is none
         std::unique_lock lock(guard_);

@@ -4,6 +4,7 @@
 #include <poll.h>
 
 #include <atomic>
+#include <set>
 
 #include "Engine/Random.h"
 #include "engine/tiny_server.h"
@@ -30,6 +31,12 @@ class FaultProxy {
     std::atomic<int> waiting = 0;  // how many it holds now
     ~FaultProxy() { HoldAnswersTo(""); }
 
+    // All live lines that pass here now break. New ones come up as before.
+    void CutLiveLines() {
+        std::lock_guard lock(lock_);
+        for (const int phone : live_) shutdown(phone, SHUT_RDWR);
+    }
+
     // Nobody gets an answer any more, and nobody is told: as behind a closed lid. Who connects later is heard again.
     void FallSilent() { silences_++, silent_ = true; }
     void Awake() { silent_ = false; }
@@ -54,6 +61,11 @@ class FaultProxy {
         return !route.empty() && request.find(route) != std::string::npos;
     }
 
+    void IsLive(int phone, bool live) {
+        std::lock_guard lock(lock_);
+        live ? void(live_.insert(phone)) : void(live_.erase(phone));
+    }
+
     void HoldBack(const std::string& asked) {
         if (!Asks(asked, held_)) return;
         waiting++;
@@ -69,6 +81,7 @@ class FaultProxy {
         std::string piece(received, size_t(size));
         if (!reply && Asks(piece, unanswered_)) deaf = true;
         if (!reply) asked = piece;
+        if (!reply && piece.starts_with("GET /ws")) IsLive(from, true);
         if (reply) HoldBack(asked);
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
@@ -96,10 +109,12 @@ class FaultProxy {
             const int begun = silences_;
             std::string asked;
             for (bool alive = true, deaf = false; alive && poll(ends, 2, -1) > 0;) {
-                if (silent_ || silences_ != begun) return Swallow(phone, server);
+                if (silent_ || silences_ != begun)
+                    return IsLive(phone.Handle(), false), Swallow(phone, server);
                 if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf, asked);
                 if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf, asked);
             }
+            IsLive(phone.Handle(), false);
         }
         close(server);
     }
@@ -109,6 +124,7 @@ class FaultProxy {
     std::atomic<bool> silent_ = false;
     std::mutex lock_;
     std::string unanswered_, held_;
+    std::set<int> live_;  // of phones
     Engine::Random chance_{5};
     TinyServer tiny_;  // last: it uses all the others
 };

@@ -81,6 +81,21 @@ TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
     EXPECT_EQ(Count("_down"), 1);
 }
 
+// Some networks break each line soon, and some swallow what it brings.
+TEST_F(Live, ALineIsReliedOnWhenItHasLasted) {
+    ASSERT_TRUE(Soon([] { return Count("_up") == 1; }));
+    EXPECT_FALSE(Net::Reliable());
+    driver.Wait(50);
+    EXPECT_TRUE(Net::Reliable());
+    EXPECT_FALSE(Net::MayHaveMissed());
+    way.CutLiveLines();
+    ASSERT_TRUE(Soon([] { return Count("_down") == 1; }));
+    driver.Wait(60);  // a long tunnel
+    ASSERT_TRUE(Soon([] { return Count("_up") == 2; }));
+    EXPECT_FALSE(Net::Reliable());
+    EXPECT_TRUE(Net::MayHaveMissed());
+}
+
 TEST_F(Live, AfterTheMachineHasSleptNoOldConnectionIsTrusted) {
     ASSERT_TRUE(Soon([] { return Net::Realtime() && Count("_up") == 1; }));
     driver.live = true;  // it doesn't stand still until an answer is there

@@ -3,6 +3,7 @@
 
 #include <cmath>
 
+#include "Net/Wire/WireInbox.h"
 #include "fake_phone.h"
 #include "server/Chat/Adverts.h"
 #include "server/Shows/GrantVip.h"
@@ -43,6 +44,17 @@ TEST(Notes, WaitForWhoeverIsAway) {
     EXPECT_EQ(now.text, "сразу");
     EXPECT_EQ(now.time, 0);
     EXPECT_TRUE(boris.Silent());
+
+    // Where a line may swallow all they wait in his inbox, and he is called there. Old ones don't stay.
+    for (int month = 0; month < 2; month++) {
+        boris.Get<NInboxRes>("/api/inbox?notes=1");
+        anna.Post("/api/test/note", NReportReq{.reason = "важное", .player = boris.id});
+        EXPECT_EQ(boris.Hear().type, "inbox");
+        EXPECT_EQ(boris.Get<NInboxRes>("/api/inbox?notes=1").items.size(), 1u);
+        boris.Hear();
+        server.Data().Run("UPDATE inbox SET claimed = 1");
+    }
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM inbox").Number(0), 1);
 }
 
 TEST(Notes, TellOfVipDaysWhichAddUp) {

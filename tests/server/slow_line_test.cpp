@@ -154,11 +154,8 @@ TEST_F(SlowLine, WhoHasBidSeesNoFormerLeaderAgain) {
 
 // Some networks pass no web socket on.
 TEST_F(SlowLine, WhoHasNoLiveLineHearsOfThingsABitLater) {
-    driver.Wait(60);
     line.LoseAnswersTo("GET /ws");
     Net::StartWs();
-    driver.Wait(10);
-    EXPECT_FALSE(Net::WithoutLine) << "he has one, and a new one takes a moment";
 
     const auto id = std::to_string(player);
     Order({"summon", id, "Сделка"});
@@ -192,6 +189,26 @@ TEST_F(SlowLine, WhoHasNoLiveLineHearsOfThingsABitLater) {
     for (const auto id : {night, hello}) takeBack(id);
     EXPECT_TRUE(Soon([&] { return !told("Привет"); })) << "and the whole talk with it";
     EXPECT_FALSE(Net::Realtime());
+}
+
+// As in a tunnel
+TEST_F(SlowLine, WhatHappensWhileHisLineIsBrokenIsToldOnce) {
+    const auto told = std::make_shared<int>(0);  // it may be counted after a failure, too
+    const int listener = Game::OnNotify.Add([told](auto...) { ++*told; });
+    for (const auto* text : {"Где вы?", "Ау!"}) {
+        line.CutLiveLines();
+        ASSERT_TRUE(Soon([] { return !Net::Realtime(); }));
+        *told = 0;
+        const NChatReq message{.channel = Net::DmChannel(anna.id), .text = text};
+        ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", message).ok);
+        server.Data().Run("INSERT INTO notes(player, title, text) VALUES(?, 'Вы приняты в клуб', ?)", player,
+                          std::string(text));
+        EXPECT_TRUE(Soon([&] { return *told == 2; })) << text;
+        ASSERT_TRUE(Soon([] { return Net::Realtime(); }));
+        driver.Wait(70);
+        EXPECT_EQ(*told, 2) << text;
+    }
+    Game::OnNotify.Remove(listener);
 }
 
 TEST_F(SlowLine, ARefusalLeavesNoButtonWaiting) {

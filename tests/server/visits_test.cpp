@@ -54,6 +54,38 @@ TEST(Visits, WhoeverPlaysWithoutALineIsInTheGameToo) {
     EXPECT_EQ(anna.Get<NInboxRes>("/api/inbox?notes=1").items.size(), 2u) << "it isn't told to nobody";
 }
 
+TEST(Visits, WhoseLineBreaksAgainAndAgainIsThereAllTheTime) {
+    RunningServer server;
+    auto data = server.Data();
+    FakePhone anna(server, "Анна");
+    const double begun = Engine::Clock::Utc();
+    const auto connected = [&](bool is) {
+        for (int i = 0; i < 6000 && bool(data.Find("SELECT 1 FROM here WHERE online = 1")) != is; i++)
+            usleep(10'000);
+    };
+    const auto passes = [&](int seconds) {
+        data.Run("UPDATE here SET counted = counted - ?1, told = told - ?1", seconds);
+    };
+    constexpr int minutes = 4;
+    for (int minute = 0; minute < minutes; minute++) {
+        EXPECT_TRUE(anna.Post("/api/me/snapshot", NSnapReq{.docs = "=", .garage = "="}).ok);
+        passes(50);
+        anna.Listen();
+        connected(true);
+        passes(10);
+        anna.HangUp();
+        connected(false);
+    }
+    const double played = double(data.Find("SELECT played FROM accounts").Number(0));
+    EXPECT_GE(played, minutes * 60);
+    EXPECT_LE(played, minutes * 60 + Engine::Clock::Utc() - begun + 2);
+
+    anna.Listen();
+    connected(true);
+    Server::GiveOrder(server.Folder(), {"ban", std::to_string(anna.id), "60", "Спам"});
+    EXPECT_FALSE(data.Find("SELECT 1 FROM here WHERE online = 1")) << "who is sent away plays no more";
+}
+
 // Whoever tells another phone with each login would else make all wait who compare him with others.
 TEST(Visits, OnlyTheNewestPhonesAreKept) {
     RunningServer server;

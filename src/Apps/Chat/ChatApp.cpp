@@ -48,7 +48,7 @@ void ChatApp::OnOpen() {
 
 void ChatApp::OpenNote(const std::string& title, const std::string& text) {
     AppBase::OpenNote(title, text);
-    if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(title, text);  // in the lessons it stays closed
+    if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(Id(), title, text);  // in the lessons it stays closed
 }
 
 void ChatApp::Build(Ui& ui) {

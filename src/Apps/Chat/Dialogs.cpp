@@ -88,7 +88,7 @@ bool NoMore(const std::string& channel, const NDialogsRes& list) {
 
 // Without a live line nobody has told what was said there since the last look, changed or taken back.
 bool Untold(const NDialog& dialog) {
-    if (!Net::WithoutLine) return false;
+    if (!Net::MayHaveMissed()) return false;
     const auto newest = Net::NewestNews(dialog.channel);
     if (!newest) return TgChat::Unread(dialog.channel, dialog.time) > 0;
     return newest->time != dialog.time || newest->text != dialog.last;
@@ -133,7 +133,7 @@ void ChatApp::Heard(const NDialogsRes& list) {
             (!Net::ChatLoaded(dialog.channel) &&
              (TgChat::Unread(dialog.channel, dialog.time) > 0 || TgChat::HidesIn(dialog.channel))))
             unread.push_back(dialog.channel);
-    if (Net::WithoutLine)  // a talk leaves the list when all that was said there is taken back
+    if (Net::MayHaveMissed())  // a talk leaves the list when all that was said there is taken back
         for (auto& [channel, known] : Net::Chat)
             if (TgChat::IsDm(channel) && Net::NewestNews(channel) && NoMore(channel, list))
                 unread.push_back(channel);

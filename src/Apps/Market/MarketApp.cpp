@@ -21,7 +21,7 @@ void MarketApp::Install() {
 
 void MarketApp::OpenNote(const std::string& title, const std::string& text) {
     AppBase::OpenNote(title, text);
-    if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(title, text);  // in the lessons it stays closed
+    if (Phone::CurrentApp() == Id()) TgChat::OpenNoted(Id(), title, text);  // in the lessons it stays closed
 }
 
 int MarketApp::Badge() const {

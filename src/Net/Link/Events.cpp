@@ -1,7 +1,6 @@
 #include "Net/Link/Events.h"
 
 #include <algorithm>
-#include <deque>
 #include <map>
 
 #include "Core/Walls.h"
@@ -47,19 +46,10 @@ std::string NoteTitle(const NMsg& m) {
     return m.from ? m.nick : "ReruDuvo";
 }
 
-struct NotedMessage {
-    std::string title, text;
-    std::shared_ptr<NMsg> message;
-};
-std::deque<NotedMessage> noted;  // the newest first
-
 void NoteMessage(const std::shared_ptr<NMsg>& m) {
-    constexpr size_t most = 40;       // as many as the phone has notes
     constexpr size_t mostOfOne = 10;  // who says the same all day doesn't fill the record
-    noted.push_front({NoteTitle(*m), MessagePreview(m->text), m});
-    if (noted.size() > most) noted.pop_back();
     const auto app = m->channel.starts_with("deal:") ? AppId::Market : AppId::Chat;
-    const auto& [title, text, _] = noted[0];
+    const auto title = NoteTitle(*m), text = MessagePreview(m->text);
     Game::Notify(app, title, text);
     if (!Game::S || Game::S->notes.empty()) return;
     auto& newest = *Game::S->notes[0];  // another one, if he wants to hear of none
@@ -218,10 +208,16 @@ void Handle(const NEvt& e, bool inTheOpen) {
         Act(e, known);
 }
 
-std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text) {
-    for (auto& note : noted)
-        if (note.title == title && note.text == text) return note.message;
-    return nullptr;
+std::shared_ptr<NMsg> MessageOfNote(AppId app, const std::string& title, const std::string& text) {
+    const auto note = std::ranges::find_if(Game::S->notes, [&](auto& one) {
+        return one->app == int32_t(app) && one->title == title && one->text == text;
+    });
+    if (note == Game::S->notes.end() || (*note)->messages.empty()) return nullptr;
+    const auto& [channel, id] = (*note)->messages.back();
+    const auto known = CachedChat(channel);
+    if (!known) return nullptr;
+    const auto message = std::ranges::find(*known, id, [](auto& m) { return m->id; });
+    return message == known->end() ? nullptr : *message;
 }
 
 void ForgetNote(int64_t message) {

@@ -32,8 +32,8 @@ inline std::function<void(const NMsg&, std::function<void()> then)> MeetGroup = 
     then();
 };
 inline std::function<std::string(const std::string& text)> MessagePreview = [](auto& text) { return text; };
-// The message that a note has told of; none for other notes, and for those of an earlier run.
-std::shared_ptr<NMsg> MessageOfNote(const std::string& title, const std::string& text);
+// The newest message that a note has told of; none for other notes, and where the phone doesn't hold it any more.
+std::shared_ptr<NMsg> MessageOfNote(AppId app, const std::string& title, const std::string& text);
 void ForgetNote(int64_t message);  // which is gone for all: it isn't read under the bell either
 
 AppId ParseApp(const std::string& name);  // "Garage"; the messenger for what is no app

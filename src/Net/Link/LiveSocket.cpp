@@ -3,6 +3,7 @@
 #include <deque>
 #include <mutex>
 
+#include "Engine/Clock.h"
 #include "Engine/Log.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Line.h"
@@ -15,6 +16,7 @@ namespace Net {
 namespace {
 
 constexpr int MostPerFrame = 20;
+constexpr double Lasting = 45;  // seconds; one that brings nothing is given up before (LineHooks::keepAlive)
 
 struct Heard {
     NEvt event;
@@ -42,6 +44,8 @@ class Letters {
 std::unique_ptr<Line> line;
 std::shared_ptr<Letters> letters;  // of the line
 EndingLines ending;
+double upSince = 0;
+bool broken = false;  // one was, since the program has started
 
 std::optional<Heard> NextEvent() {
     if (inbound.empty() && letters) inbound = letters->Take();
@@ -83,11 +87,15 @@ void DropEvents() { inbound.clear(); }
 
 bool WsWanted() { return line != nullptr; }
 bool Realtime() { return line && line->Up(); }
+bool Reliable() { return Realtime() && Clock::Real() - upSince > Lasting; }
+bool MayHaveMissed() { return !Realtime() || (broken && !Reliable()); }
 
 void Pump() {
     for (int i = 0; i < MostPerFrame; i++) {
         const auto heard = NextEvent();
         if (!heard) return;
+        if (heard->event.type == "_up") upSince = Clock::Real();
+        if (heard->event.type == "_down") broken = true;
         Log::Guard("live event", [&] { Handle(heard->event, heard->inTheOpen); });
     }
 }

@@ -10,9 +10,10 @@ void EndWs();       // for good, before the program ends: no thread outlives wha
 void DropEvents();  // what was heard for a player who has left
 bool WsWanted();    // started and not stopped, connected or not
 bool Realtime();    // connected
-// Some networks let no line through, and now and then one is down for longer. After half a minute the phone asks for
-// what the line would tell, again and again: "_unheard" reminds all who live by it (Schedule.cpp).
-inline bool WithoutLine = false;
+// Some networks break each line soon, others swallow all that it should bring, or let none through. While there is none
+// "_unheard" reminds all who live by it, each half minute (Schedule.cpp).
+bool Reliable();       // it has lasted; until then notes, which are told only once, come by the inbox
+bool MayHaveMissed();  // there is none, or was none a moment ago: the phone looks for what was said then
 
 // Hands what has arrived to Handle (Events.h), at most 20 a frame. "_up" and "_down" tell of the connection
 // itself.

@@ -56,7 +56,6 @@ void AskStatus() {
 
 void Schedule::Begin() {
     timers = {};
-    Net::WithoutLine = false;
     waits.clear();
     for (auto& row : Net::RecurringWork()) waits.emplace_back(row.first);
 }
@@ -99,19 +98,22 @@ void TickLogin(float dt) {
 }
 
 void AskForUnheard(float dt) {
-    if (Realtime()) {
-        WithoutLine = false;
+    if (Realtime())
         timers.unheard.Set(AskEvery);
-    } else if (timers.unheard.Over(dt, AskEvery)) {
-        WithoutLine = true;
+    else if (timers.unheard.Over(dt, AskEvery))
         Handle({.type = "_unheard"});
-    }
+}
+
+void LookIntoInbox(float dt) {
+    const float every = Realtime() ? 60 : 15;
+    timers.inbox.AtMost(every);  // a line that has just broken leaves nobody waiting for a minute
+    if (timers.inbox.Over(dt, every)) Schedule::PollInbox();
 }
 
 void TickSession(float dt) {
     RunFeatures(Recurring::LoggedIn, dt);
     AskForUnheard(dt);
-    if (timers.inbox.Over(dt, Realtime() ? 60 : 15)) Schedule::PollInbox();
+    LookIntoInbox(dt);
     if (Schedule::StatsUrgent()) timers.stats.AtMost(2);
     if (timers.stats.Over(dt, 20)) Schedule::FlushStats();
     if (!timers.status.Over(dt, 30)) return;

@@ -46,7 +46,7 @@ void AddAll(const NChatRes& page, int64_t from = 0) {
     for (auto& message : page.messages) {
         if (message.id < from) continue;
         const auto m = std::make_shared<NMsg>(message);
-        const bool news = WithoutLine && PrivateCh(m->channel) && m->time > since;
+        const bool news = MayHaveMissed() && PrivateCh(m->channel) && m->time > since;
         news ? Handle({.type = "chat", .msg = m}) : void(AddMsg(m));
     }
 }

@@ -122,7 +122,7 @@ void PollInbox() {
     SettleOffers();
     SettleSpins();
     LookAtDeals();
-    Net::Get<NInboxRes>(Net::WithoutLine ? "/api/inbox?notes=1" : "/api/inbox",
+    Net::Get<NInboxRes>(Net::Reliable() ? "/api/inbox" : "/api/inbox?notes=1",
                         [same = Game::SameRecord()](auto reply) { same ? NoteDown(*reply) : Ended(); });
 }
 

@@ -25,6 +25,7 @@
 #include <set>
 #include <string>
 
+#include "Core/AppId.h"
 #include "Engine/ScrollView.h"
 #include "Game/OfPlayer.h"
 #include "Net/Wire/WireChat.h"
@@ -46,7 +47,7 @@ std::string Channel();  // "" while it is closed
 bool Shows(const std::string& channel);
 float HeaderH();  // where the messages begin
 // A note about a message leads to the talk it belongs to; one about anything else nowhere.
-void OpenNoted(const std::string& title, const std::string& text);
+void OpenNoted(AppId app, const std::string& title, const std::string& text);
 void Install();  // connects it to the phone and to everybody who opens chats
 
 bool IsDm(const std::string& channel);  // a talk of two, in private or about a deal

@@ -222,8 +222,8 @@ int64_t Other(const std::string& channel) {
     return 0;
 }
 
-void OpenNoted(const std::string& title, const std::string& text) {
-    auto m = Net::MessageOfNote(title, text);
+void OpenNoted(AppId app, const std::string& title, const std::string& text) {
+    auto m = Net::MessageOfNote(app, title, text);
     if (!m || IsOpen()) return;  // the app is enough; or the player is held in a room
     const bool group = m->channel.starts_with("grp:");
     if (m->from == 0 && !group) return;
