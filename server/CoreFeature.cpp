@@ -49,6 +49,9 @@ void Tables(Database& db) {
             key BLOB NOT NULL, since INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS sessions_account ON sessions(account);
 
+        -- hashes of keys that have come, see UseUp; for good, since an older phone's login has no date
+        CREATE TABLE IF NOT EXISTS used_keys(key TEXT PRIMARY KEY) WITHOUT ROWID;
+
         -- paid operations by the phone's own id: applied 1, refused 0, asked about before they came -1
         CREATE TABLE IF NOT EXISTS operations(
             account INTEGER NOT NULL, op TEXT NOT NULL, answer TEXT NOT NULL, applied INTEGER NOT NULL,

@@ -23,6 +23,7 @@ namespace {
 constexpr size_t KeySize = 32;
 constexpr int64_t OldestSignature = 600;  // seconds
 constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
+constexpr int64_t Lately = 120;           // seconds; phones ask each half a minute
 constexpr size_t ZipFrom = 600;           // bytes
 constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
@@ -59,6 +60,8 @@ std::string Refusal(const Refuse& refusal) {
 
 std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
 
+Refuse TooLate() { return Refuse("Запрос опоздал — попробуйте ещё раз"); }
+
 struct KeyOffer {  // what all logins have in common
     std::string ek;
     FIELDS(ek)
@@ -72,6 +75,15 @@ double ThreadTime() {
 }
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
+
+// The number by which an operation happens once isn't signed, but it also stands in the address, which is. That can be
+// written in many ways: only the text that was signed tells for sure. Older phones name none there.
+bool NumberHolds(const HttpRequest& request) {
+    const std::string name = "x-op=", number = request.Header("x-op");
+    return std::ranges::none_of(
+        Engine::Strings::Split(Sec::CanonQuery(request.target), "&"),
+        [&](auto& item) { return item.starts_with(name) && item.substr(name.size()) != number; });
+}
 
 // Where a driver steps the time, as much of it may pass in a moment as otherwise in hours.
 void EveryOnClock(Listener& listener, double seconds, std::function<void()> work) {
@@ -179,8 +191,8 @@ void GameServer::OpenLetter(const HttpRequest& request, std::string& answerKey) 
     answerKey = Sec::AnswerKeyOf(key);
     lockedInDevice_ = secret.substr(KeySize);
     const int64_t now = NowMs() / 1000;
-    if (letter.at < now - OldestSignature || letter.at > now + OldestSignature)
-        throw Refuse("Запрос опоздал — попробуйте ещё раз");
+    if (letter.at < now - OldestSignature || letter.at > now + OldestSignature) throw TooLate();
+    UseUp(key);
 }
 
 const std::string& GameServer::TextOf(const HttpRequest& request) const {
@@ -194,8 +206,17 @@ void GameServer::OpenLogin(const HttpRequest& request) {
     const auto offer = Engine::Json::Read<KeyOffer>(TextOf(request));
     const std::string secret = offer ? keyPair_->Decrypt(offer->ek) : "";
     if (secret.size() < KeySize) return;
-    loginKey_ = secret.substr(0, KeySize);
+    const auto key = secret.substr(0, KeySize);
+    UseUp(key);
+    loginKey_ = key;  // only now: with the player's key a refusal would pass for the answer to something else
     lockedInDevice_ = secret.substr(KeySize);
+}
+
+// Phones make a new key for each login and each letter. Whoever has heard one could else send it again: that would end
+// the player's session, and in the new one all that he has signed would count once more.
+void GameServer::UseUp(const std::string& key) {
+    const auto hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(key).substr(0, 8));
+    if (!db.Run("INSERT OR IGNORE INTO used_keys VALUES(?)", hash)) throw TooLate();
 }
 
 std::string GameServer::StartSession(int64_t account, int32_t& sec) {
@@ -205,6 +226,7 @@ std::string GameServer::StartSession(int64_t account, int32_t& sec) {
     session.key = loginKey_;
     sec = session.key.empty() ? 0 : 1;
     session.kid = KeyId(session.key);
+    session.notBefore = NowMs() / 1000 - ClockSlack;  // the key may be an old one that a backup doesn't know
     std::string token = Engine::Crypto::Hex(Engine::Crypto::RandomBytes(24));
     std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
     db.Run("INSERT INTO sessions(token, account, key, since) VALUES(?, ?, ?, ?)", hash, account, session.key,
@@ -222,6 +244,13 @@ void GameServer::EndSessions(int64_t account) {
 
 void GameServer::Disconnect(int64_t account) {
     for (auto kind : {SocketKey::Events, SocketKey::Voice}) listener_.Close({kind, account});
+}
+
+bool GameServer::Asks(int64_t account) const {
+    const int64_t lately = NowMs() / 1000 - Lately;
+    return std::ranges::any_of(sessions_, [=](auto& entry) {
+        return entry.second.account == account && entry.second.askedAt > lately;
+    });
 }
 
 Session* GameServer::FindSession(const std::string& token) {
@@ -366,6 +395,7 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     if (session) {
         if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse(NRes::NotLoggedIn);
         call.me = session->account;
+        session->askedAt = call.now;
     }
     // A look changes nothing and needs no number; its answer would only fill the disk.
     std::string operation = call.me && call.http.method == "POST" ? call.http.Header("x-op") : "";
@@ -479,7 +509,8 @@ bool GameServer::SignatureHolds(const HttpRequest& request, Session& session) co
     if (!ts || !n || *ts < std::max(session.notBefore, NowMs() / 1000 - OldestSignature)) return false;
     std::string expected =
         Sec::Sign(session.key, session.kid, request.method, request.target, *ts, *n, request.body);
-    return Engine::Crypto::SameSecret(expected, request.Header("x-sig")) && session.Take(*n);
+    return Engine::Crypto::SameSecret(expected, request.Header("x-sig")) && session.Take(*n) &&
+           NumberHolds(request);
 }
 
 void GameServer::SendPushes(Call& call) {

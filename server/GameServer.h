@@ -25,7 +25,8 @@ struct Feature;
 struct Session {
     int64_t account = 0;
     std::string key, kid;   // empty: an unsigned session
-    int64_t notBefore = 0;  // of signatures: what was used before a restart is not known any more
+    int64_t notBefore = 0;  // of signatures: which older ones have been used is not known
+    int64_t askedAt = 0;    // the last time
 
     // Counters of signed requests: each is taken once. Requests run side by side and arrive out of order.
     bool Take(int64_t counter);
@@ -68,10 +69,11 @@ class GameServer {
     std::string StartSession(int64_t account, int32_t& sec);
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
     Session* FindSession(const std::string& token);
-    // The phone's id, when it came locked in with the key of the login being answered
+    // An older phone's id, when it came locked in with the key of the request being answered
     const std::string& LockedInDevice() const { return lockedInDevice_; }
 
     bool Online(int64_t account) const { return listener_.Connected({SocketKey::Events, account}); }
+    bool Asks(int64_t account) const;  // it has lately; a line alone is open to whoever has heard the token
     int OnlineCount() const { return listener_.Sockets(SocketKey::Events); }
     std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(SocketKey::Events); }
     void Push(const std::vector<int64_t>& accounts, const NEvt& event);
@@ -123,6 +125,7 @@ class GameServer {
     void OpenLetter(const HttpRequest& request, std::string& answerKey);
     const std::string& TextOf(const HttpRequest& request) const;
     void OpenLogin(const HttpRequest& request);
+    void UseUp(const std::string& key);
 
     Options options_;
     int64_t started_;
@@ -134,7 +137,7 @@ class GameServer {
     std::unique_ptr<KeyPair> keyPair_;
     // Of the login being answered: its reply is signed with the key, a refusal too.
     std::string loginKey_;
-    std::string lockedInDevice_;           // of the phone that asks, when nobody else could read it
+    std::string lockedInDevice_;           // see LockedInDevice
     std::optional<std::string> unlocked_;  // the text of the request being answered, when it came locked
 };
 

@@ -79,8 +79,9 @@ int64_t CreateAccount(Call& call, const std::string& device) {
     return id;
 }
 
-// Only the installation's own random id opens its account; what identifies the machine is kept for bans. Beside one that
-// is locked in, any other was added on the way: its answer would pass for this phone's.
+// Only the installation's own random id opens its account; what identifies the machine is kept for bans. Where others can
+// read the line, older phones lock in only their id, with the login's key: any other beside it was added on the way, and
+// its answer would pass for this phone's.
 int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     const auto& lockedIn = call.server.LockedInDevice();
     const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
@@ -91,8 +92,9 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     if (auto row = call.db.Find("SELECT id, hw FROM accounts WHERE device = ?", device)) {
         // A phone that was set up from another one's backup has its id too. One of them plays at a time.
         const bool another = !request.hw.empty() && !row.Text(1).empty() && row.Text(1) != request.hw;
-        if (another && call.server.Online(row.Number(0))) throw Refuse(NMeRes::Moved);
-        return row.Number(0);
+        const int64_t account = row.Number(0);
+        if (another && call.server.Online(account) && call.server.Asks(account)) throw Refuse(NMeRes::Moved);
+        return account;
     }
     if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
     return CreateAccount(call, device);

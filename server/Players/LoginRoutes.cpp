@@ -141,7 +141,7 @@ void NeedGood(const std::string& password) {
     if (length > Logins::LongestPassword) throw Refuse("Пароль — не больше 40 символов");
 }
 
-// A listener could have given the phone a session of his own: its player's password isn't for him.
+// A listener could have given an older phone a session of his own: its player's password isn't for him.
 void NeedOwnSession(Call& call, const std::string& device) {
     const auto& lockedIn = call.server.LockedInDevice();
     if (!lockedIn.empty() && DeviceHash(lockedIn) != device)

@@ -172,8 +172,9 @@ void RestoreSave(Call& call, int64_t account, int64_t copy) {
     auto row = call.db.Find("SELECT level, data, head, at FROM old_saves WHERE account = ? AND id = ?",
                             account, copy);
     if (!row) throw Refuse("No such copy");
-    Replace(call, account, {call.now, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
-    call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", call.now, account);
+    const int64_t at = call.now + 1;  // later than what his phone has sent in this very second
+    Replace(call, account, {at, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
+    call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", at, account);
     UndoWhatStaffTook(call, account, row.Number(3));
     KeepName(call, account);
     call.Push(account, NEvt{.type = "restore"});

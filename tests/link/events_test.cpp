@@ -190,10 +190,10 @@ TEST_F(Events, OnlyTheServerItselfCanDeleteAPlayer) {
     static bool restored = false;
     Net::On("restore", [](auto&) { restored = true; });
     Engine::Prefs::Set("vendaro_cloud_at", "100");
-    server.routes["/api/me/account"] = [](auto&) { return Reply{R"({"ok":true,"saveAt":100})"}; };
+    server.routes["/api/me/account"] = [](auto&) { return Reply{R"({"ok":true,"saveAt":101})"}; };
     Net::Handle(Event("restore"), true);
     driver.Wait(0.1);
-    EXPECT_FALSE(restored) << "the server holds what this phone has sent";
+    EXPECT_FALSE(restored) << "this phone has sent that copy: only the answer was held back";
 
     server.routes["/api/me"] = [=](auto&) { return gone; };
     Net::Handle(Event("deleted"), true);

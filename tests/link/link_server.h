@@ -1,6 +1,7 @@
 // LinkServer: a game server that a test scripts. It knows the envelope (keys, signatures, HTTP) and nothing
 // of the game: what a route answers, and what goes wrong on the way, the test says.
 #pragma once
+#include <gtest/gtest.h>
 #include <openssl/encoder.h>
 #include <openssl/evp.h>
 #include <openssl/rsa.h>
@@ -12,6 +13,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
+#include "Net/Wire/WireAccount.h"
 #include "engine/tiny_server.h"
 
 class LinkServer {
@@ -31,6 +33,7 @@ class LinkServer {
         bool sign = true;
         std::string now;  // "X-Now"; "" = as the phone's clock
         bool packed = false;
+        std::string key;  // that signs it; "" = the session's
     };
 
     // What a route answers, by its path without the query; "*" for all others. It may change at any time:
@@ -78,15 +81,16 @@ class LinkServer {
     }
 
     Reply LogIn(const Request& r) {
-        auto at = r.body.find(R"("ek":")") + 6;
-        const auto secret = Decrypt(r.body.substr(at, r.body.find('"', at) - at));
-        key = secret.substr(0, 32);
-        lockedIn = secret.substr(key.size());
-        return {R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
-                (key.empty() ? "0" : "1") +
-                R"(,"player":{"id":12,"nick":"Орлов"},"sims":[{"id":3,"number":"79001234567"}]})"};
+        Reply reply;
+        login = r.body.starts_with(NLocked::Begin) ? Open(r, reply.key) : r.body;
+        auto at = login.find(R"("ek":")") + 6;
+        key = Decrypt(login.substr(at, login.find('"', at) - at));
+        reply.body = R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
+                     (key.empty() ? "0" : "1") +
+                     R"(,"player":{"id":12,"nick":"Орлов"},"sims":[{"id":3,"number":"79001234567"}]})";
+        return reply;
     }
-    std::string key, lockedIn;  // of the session, and what came with it
+    std::string key, login;  // of the session, and the request that began it
     int logins = 0;
 
     static std::string PublicKey() {
@@ -117,6 +121,17 @@ class LinkServer {
         return good > 0 ? plain.substr(0, size) : "";
     }
 
+    static std::string Open(const Request& r, std::string& answerKey) {
+        const auto letter = Engine::Json::Read<NLocked>(r.body).value();
+        const auto secret = Decrypt(letter.key), once = secret.substr(0, 32);
+        EXPECT_EQ(secret.size(), 32u)
+            << "with the phone's id in it whoever holds the letter back opens the account";
+        answerKey = Sec::AnswerKeyOf(once);
+        return Engine::Crypto::Unlock(Engine::Crypto::FromBase64(letter.locked).value(), once,
+                                      Sec::UseOf(r.path, r.Header("x-token"), letter.at))
+            .value_or("");
+    }
+
     static bool Read(Connection& line, Request& r) {
         auto lines = Engine::Strings::Split(line.ReadHead(), "\r\n");
         auto first = Engine::Strings::Split(lines[0], " ");
@@ -141,8 +156,9 @@ class LinkServer {
             auto body = reply.packed ? Engine::Crypto::Gzip(reply.body) : reply.body;
             auto text = "HTTP/1.1 " + std::to_string(reply.status) + " X\r\nX-Now: " + reply.now +
                         "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n";
-            if (reply.sign && !key.empty())
-                text += "X-Rsig: " + Sec::SignAnswer(key, reply.now, reply.body) + "\r\n";
+            const auto& signer = reply.key.empty() ? key : reply.key;
+            if (reply.sign && !signer.empty())
+                text += "X-Rsig: " + Sec::SignAnswer(signer, reply.now, reply.body) + "\r\n";
             text += "\r\n" + body;
             lock.unlock();
             line.Write(reply.fate == Reply::Cut ? text.substr(0, text.size() - 3) : text);

@@ -42,12 +42,49 @@ TEST_F(Login, ALateAnswerToTheLastSessionKeepsNobodyOut) {
     EXPECT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 30));
 }
 
-TEST_F(Login, ThePhonesIdIsReadableByNobodyOnTheWay) {
-    LogIn();
-    EXPECT_NE(server.Seen("/api/auth/guest").at(0).body.find(Net::DeviceId()), std::string::npos);
-    setenv("no_proxy", "0.0.0.0", 1);
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));  // not this machine for sure
+// Where others can read the line, and write on it
+class OpenLogin : public Login {
+  protected:
+    void SetUp() override {
+        Login::SetUp();
+        setenv("no_proxy", "0.0.0.0", 1);
+        Net::SetUrl(
+            Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));  // not this machine for sure
+    }
+};
+
+TEST_F(OpenLogin, NobodyOnTheWayReadsThePhonesId) {
     ASSERT_TRUE(Soon([] { return Net::Ready(); }));
-    EXPECT_EQ(server.Seen("/api/auth/guest").at(1).body.find(Net::DeviceId()), std::string::npos);
-    EXPECT_EQ(server.lockedIn, Net::DeviceId());
+    const auto sent = server.Seen("/api/auth/guest").at(0).body;
+    EXPECT_EQ(sent.find(Net::DeviceId()), sent.npos);
+    EXPECT_EQ(sent.find("Орлов"), sent.npos);
+    EXPECT_NE(server.login.find(Net::DeviceId()), sent.npos);
+}
+
+// He would answer all that follows, too, and hand the phone another game.
+TEST_F(OpenLogin, NobodyOnTheWayLetsThePlayerIn) {
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    const auto before = server.key;
+    for (const auto& signer : {std::string(), before}) {  // an older answer is signed, too
+        server.routes["/api/auth/guest"] = [this, signer](auto& r) {
+            auto reply = server.LogIn(r);
+            reply.sign = !signer.empty();
+            reply.key = signer;
+            return reply;
+        };
+        Net::LastError.clear();
+        Net::Reconnect();
+        ASSERT_TRUE(Soon([] { return !Net::LastError.empty(); }));
+        EXPECT_EQ(Net::LastError, "Ответ сервера не прошёл проверку подписи");
+        EXPECT_FALSE(Net::Me);
+    }
+    server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };
+    EXPECT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 30)) << "when he has gone";
+}
+
+TEST_F(OpenLogin, AServerWithoutAKeyIsPlayedOnAllTheSame) {
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    Engine::Prefs::Set("server_key", "");
+    Net::Reconnect();
+    EXPECT_TRUE(Soon([] { return Net::Ready(); }));
 }

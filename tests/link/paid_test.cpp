@@ -97,6 +97,7 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
         auto seen = server.Seen("/api/buy");
         ASSERT_EQ(seen.size() - before, size_t(c.attempts));
         EXPECT_EQ(seen.back().Header("x-op"), seen[before].Header("x-op"));
+        EXPECT_EQ(seen.back().path, "/api/buy?x-op=" + seen.back().Header("x-op")) << "there it is signed";
         EXPECT_EQ(seen.back().Header("x-paid"), "1000");
         EXPECT_TRUE(NothingOpen());
     }

@@ -120,7 +120,7 @@ TEST_F(Accounts, AGameAlsoMovesOverALocalNetwork) {
     const std::string route = "/api/auth/login";
     const auto letter = [&](const std::string& device, const std::string& path) {
         const NLoginReq login{"anna_77", "another one", device};
-        return Sec::Lock(Engine::Json::Write(login), path, anna.Token(), device);
+        return Sec::Lock(Engine::Json::Write(login), path, anna.Token());
     };
     // Whether the phone believes that it is in
     const auto send = [&](const Sec::Letter& letter, const std::string& path, const std::string& body) {
@@ -130,8 +130,11 @@ TEST_F(Accounts, AGameAlsoMovesOverALocalNetwork) {
     };
     const auto stray = letter("old phone", "/api/me/password"), heard = letter("old phone", route);
     EXPECT_FALSE(send(stray, route, stray.text)) << "whoever has heard it sends it elsewhere";
+    FakePhone boris(server, "Борис");
+    const auto asHis = boris.Send("POST", "/api/me/password", letter("", "/api/me/password").text);
+    EXPECT_FALSE(Engine::Json::Read<NRes>(asHis->Body())->ok) << "nor in a session of his own";
     EXPECT_TRUE(send(heard, route, heard.text));
-    EXPECT_TRUE(send(heard, route, heard.text)) << "the first answer may be lost";
+    EXPECT_FALSE(send(heard, route, heard.text));
     const NGuestReq listener{.deviceId = "the listener's",
                              .ek = Engine::Json::Read<NLocked>(heard.text)->key};
     EXPECT_FALSE(send(heard, "/api/auth/guest", Engine::Json::Write(listener))) << "answered in his place";
@@ -153,25 +156,29 @@ TEST_F(Accounts, AListenerCannotNameAnotherPhoneInALogin) {
     EXPECT_EQ(login("the listener's"), login(""));
 }
 
-// The phone believes it to be its own.
+// Older phones believe it to be their own. They lock in their id with a letter's key: it would open their account.
 TEST_F(Accounts, NoPasswordIsSetInASessionThatAListenerHasHandedOut) {
-    setenv("no_proxy", "0.0.0.0", 1);
-    Engine::Prefs::Set("vendaro_server", Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
-    const auto session = anna.Post<NMeRes>("/api/auth/guest", NGuestReq{.deviceId = "the listener's"});
-    ASSERT_TRUE(session.ok) << session.error;
-    Net::SetToken(session.token);
-    Net::Reply<NAccountRes> answer;
-    Net::Post<NAccountRes>("/api/me/credentials", NCredReq{"maksim", Password},
-                           [&](auto reply) { answer = reply; });
-    ASSERT_TRUE(Soon([&] { return answer != nullptr; }));
-    EXPECT_FALSE(answer->ok);
+    const std::string route = "/api/me/credentials", device = "the older phone's own";
+    const auto login = [&](const std::string& key) {
+        return anna.Post<NMeRes>("/api/auth/guest", NGuestReq{.deviceId = "the listener's", .ek = key});
+    };
+    const auto once = Engine::Crypto::RandomBytes(32);
+    const auto key =
+        Engine::Crypto::Base64(*Engine::Crypto::RsaOaep(once + device, server.PublicKey(), "AQAB"));
+    const int64_t at = Engine::Clock::UtcMs() / 1000;
+    const auto text = Engine::Crypto::Lock(Engine::Json::Write(NCredReq{"maksim", Password}), once,
+                                           Sec::UseOf(route, anna.Token(), at));
+    const auto answer =
+        anna.Send("POST", route, Engine::Json::Write(NLocked{Engine::Crypto::Base64(text), at, key}));
+    EXPECT_NE(answer->Body().find("кто-то вмешался"), std::string::npos) << answer->Body();
+    EXPECT_FALSE(login(key).ok);
 }
 
 // What the server reads of a record ahead of its turn would be another one than it keeps.
 TEST_F(Accounts, NoRecordComesLocked) {
     const auto record = server.Data().Find("SELECT data FROM saves WHERE account = ?", anna.id).Text(0);
     ASSERT_TRUE(anna.Post("/api/save", NSaveReq{.data = record}).ok);
-    const auto letter = Sec::Lock(Engine::Json::Write(NSaveReq{.data = "?"}), "/api/save", anna.Token(), "");
+    const auto letter = Sec::Lock(Engine::Json::Write(NSaveReq{.data = "?"}), "/api/save", anna.Token());
     auto both = letter.text;
     both.insert(both.size() - 1, R"(,"data":")" + record + "\"");
     EXPECT_FALSE(Engine::Json::Read<NRes>(anna.Send("POST", "/api/save", both)->Body())->ok);

@@ -68,6 +68,31 @@ TEST(Door, APhoneIsKnownByAnIdThatNobodyElseCanRead) {
     EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
 }
 
+TEST(Door, WhoeverHasHeardALoginGetsNothingForIt) {
+    RunningServer server(0, AddCounter);
+    FakePhone anna(server, "Анна");
+    const auto ask = [](const Engine::Http::Request& heard) {
+        return Engine::Json::Read<NMeRes>(FakePhone::Ask(heard)->Body()).value_or(NMeRes());
+    };
+    const auto login = anna.said;
+    EXPECT_FALSE(ask(login).ok);
+    ASSERT_TRUE(anna.Post<Count>("/api/test/count").ok);
+    auto payment = anna.said;
+    EXPECT_FALSE(ask(login).ok);
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok) << "her session has not ended";
+    server.Restart(60);
+    EXPECT_FALSE(ask(login).ok);
+    anna.Login();
+    EXPECT_FALSE(ask(login).ok);
+
+    server.Data().Run("DELETE FROM used_keys");  // as after a return to a backup
+    const auto session = ask(login);
+    ASSERT_TRUE(session.ok);
+    for (auto& [name, value] : payment.headers)
+        if (name == "X-Token") value = session.token;
+    EXPECT_EQ(FakePhone::Ask(payment)->Body(), AuthRefusal);
+}
+
 TEST(Door, TakesSignaturesOutOfOrder) {
     Server::Session session;
     for (int64_t n : {3, 1, 2, 5000, 4999, 1000}) EXPECT_TRUE(session.Take(n)) << n;
@@ -92,6 +117,15 @@ TEST(Door, AnOperationHappensOnceWhateverComesBetween) {
     auto fate = anna.Post<NOpsRes>("/api/ops/check", NOpsReq{.ops = {done, refused, late}});
     EXPECT_EQ(fate.applied, std::vector{done});
     EXPECT_NE(pay(700, late)->Body().find(R"("ok":false)"), std::string::npos);  // its money has gone back
+
+    const auto ask = [&](const std::string& query, const std::string& op) {
+        return anna.Send("POST", "/api/test/count?" + query, "{}", {{"X-Op", op}, {"X-Paid", "700"}})->Body();
+    };
+    EXPECT_EQ(ask("a=1&x-op=" + done, done), answer);
+    for (auto* query : {"x-op=", "x-%6Fp=", "a=1%26x-op="})
+        for (auto& other : {FakePhone::NewOp(), std::string(), done + "&b=1"})
+            EXPECT_EQ(ask(query + done + "&b=1", other), AuthRefusal)
+                << query << ": somebody on the way has it done twice";
 
     server.Data().Run("INSERT INTO settings VALUES('maintenance', 'Обновляем базу')");
     server.Restart();

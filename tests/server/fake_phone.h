@@ -149,6 +149,10 @@ class FakePhone {
                                    Engine::Clock::UtcMs() / 1000 + int64_t(server_.ClockAhead()) + clockError,
                                    repeatCounter ? counter_ : ++counter_, body));
         }
+        said = request;
+        return Ask(request);
+    }
+    static Engine::Http::CallPtr Ask(const Engine::Http::Request& request) {
         auto call = Engine::Http::Send(request);
         // Ever longer: hundreds that look all the time would keep the whole machine busy.
         for (useconds_t pause = 50; !call->Done(); pause = std::min(pause * 5 / 4, 5000u)) usleep(pause);
@@ -160,6 +164,7 @@ class FakePhone {
 
     // Live events
     void Listen() {
+        HangUp();
         socket_ = Engine::Http::MakeSocket(20);
         auto url = "ws" + server_.Url().substr(4) + "/ws?token=" + token_;
         ASSERT_TRUE(socket_->Connect(url, 5, {}));
@@ -199,8 +204,14 @@ class FakePhone {
     int64_t clockError = 0;  // seconds
     bool repeatCounter = false;
     std::string version = "1.0";
+    Engine::Http::Request said;  // the last thing, as others on its network hear it
 
   private:
+    void HangUp() {
+        if (!socket_) return;
+        socket_->Cancel();
+        listening_.join();
+    }
     template <class Res>
     Res Read(const Engine::Http::CallPtr& call) {
         auto reply = Engine::Json::Read<Res>(call->Body());

@@ -1,6 +1,7 @@
 // An older copy of the player's record comes back, as on a new phone. It makes no money, and what came since
 // then is not lost.
 #include "Engine/Log.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Chance/Wheel.h"
 #include "Game/Money/Payments.h"
@@ -8,6 +9,8 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Showroom.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Events.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/Missing.h"
 #include "Net/Sync/Snapshot.h"
@@ -425,6 +428,27 @@ TEST_F(OldCopy, BringsNoOldNameBack) {
     NetGame::Snapshot();
     driver.Wait(2);
     EXPECT_EQ(server.Data().Find("SELECT first FROM accounts WHERE id = ?", player).Text(0), "Пётр");
+}
+
+// On a line without encryption anybody can write "restore".
+TEST_F(OldCopy, IsGivenBackByTheServerItselfOnly) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    Report();
+    const auto copy = Copy();
+    const int64_t money = Game::Money();
+    bool sent = false;
+    CloudSave::UploadInTheEnd([&](auto&) { sent = true; });
+    ASSERT_TRUE(Soon([&] { return sent; }));
+    Engine::Prefs::Set("vendaro_cloud_at", "1");  // as if the answer had been held back
+    Game::S->account += 5000;
+    const int32_t record = Game::recordNumber;
+    for (int i = 0; i < 100; i++) Net::Handle({.type = "restore"}, true);
+    driver.Wait(20);
+    EXPECT_EQ(Game::recordNumber, record);
+    EXPECT_EQ(Game::Money(), money + 5000);
+    GiveBack(copy);
+    EXPECT_EQ(Game::Money(), money);
 }
 
 TEST_F(OldCopy, OfTheStaffUndoesAWipeAndANewGameOwesNothing) {

@@ -84,6 +84,12 @@ TEST(Players, PlayOnOneOfTwoPhonesWithTheSameBackup) {
     EXPECT_TRUE(anna.Login().ok);
     anna.Listen();
     anna.hw = fresh;
+    EXPECT_TRUE(anna.Login().ok) << "whoever has heard her token can hold a line open";
+    anna.hw = old;
+    EXPECT_TRUE(anna.Login().ok);
+    anna.Listen();
+    EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
+    anna.hw = fresh;
     EXPECT_EQ(anna.Login().error, "moved");
     anna.hw = old;
     EXPECT_TRUE(anna.Login().ok);  // its socket ends with the session before

@@ -49,6 +49,8 @@ bool HoldsPassword(const std::string& path) {
                                            "/api/qel/owner/account", "/api/qel/admin/player"};
     return std::ranges::count(routes, path.substr(0, path.find('?'))) > 0;
 }
+// A password, or the phone's own id
+bool OpensAccount(const std::string& path) { return HoldsPassword(path) || path == "/api/auth/guest"; }
 
 // Photos and voices: the body is no JSON, and takes its time.
 bool CarriesBytes(const std::string& path) {
@@ -58,7 +60,8 @@ bool CarriesBytes(const std::string& path) {
 // A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
 // replay. Who asks once hears that the answer was lost, and finds out what became of it.
 bool GoesOnce(const RawRequest& r) {
-    return r.again || !r.op.empty() || r.path.starts_with("/api/call/") || r.path.starts_with("/api/gcall/");
+    return r.again || !r.op.empty() || OpensAccount(r.path) || r.path.starts_with("/api/call/") ||
+           r.path.starts_with("/api/gcall/");
 }
 
 // A password never travels where others can read it.
@@ -71,11 +74,17 @@ std::string Named(const RawRequest& r) {
     return "[Net] " + r.method + " " + r.path.substr(0, r.path.find('?'));
 }
 
+// The server goes by the operation's number in the header. That isn't signed, so it also stands in the path, which is.
+void AddNumber(RawRequest& r) {
+    if (!r.op.empty()) r.path += (Strings::Contains(r.path, "?") ? "&x-op=" : "?x-op=") + r.op;
+}
+
 // One request on its way. The session and the channel may change before its reply is there.
 struct Exchange {
     RawRequest request;
     std::string base, token, answerKey;
     bool login = false;
+    bool locked = false;   // only the server can read it, and proves that by its answer
     std::string cacheKey;  // "" = its replies are not kept
     KnownReply known;      // the last one
     Http::CallPtr call;
@@ -87,20 +96,26 @@ struct Exchange {
           base(AddressFor(request.path)),
           token(Token()),
           login(ForLogin(request.path)) {
+        AddNumber(request);
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (Readable()) {
-            const auto letter =
-                ForStaff() ? Sec::Letter() : Sec::Lock(request.body, request.path, token, DeviceId());
-            request.body = letter.text;
-            answerKey = letter.answerKey;
-        } else if (!token.empty() || request.path.starts_with("/api/auth/")) {
+        if (OpensAccount(request.path) && InTheOpen(base)) Lock();
+        if (!locked && (!token.empty() || request.path.starts_with("/api/auth/")))
             answerKey = Sec::AnswerKey(request.path);
-        }
     }
     bool OfThisSession() const { return token == Token(); }
-    // Others could read its password: it goes locked, or not at all.
-    bool Readable() const { return HoldsPassword(request.path) && InTheOpen(base); }
-    bool ForStaff() const { return request.path.starts_with("/api/qel/"); }  // the answers hold some, too
+    // A server without a key can only be told the phone's id as it is. A password never goes so.
+    bool ShowsPassword() const { return HoldsPassword(request.path) && InTheOpen(base) && !locked; }
+
+  private:
+    // Whoever stands between could else read it, change it, or answer in the server's place.
+    void Lock() {
+        if (request.path.starts_with("/api/qel/")) return;  // the staff's: the answers hold passwords, too
+        const auto letter = Sec::Lock(request.body, request.path, token);
+        if (letter.text.empty()) return;
+        locked = true;
+        request.body = letter.text;
+        answerKey = letter.answerKey;
+    }
 };
 
 // Reading a reply ----------------------------------------------------------------------------------------
@@ -256,10 +271,10 @@ Http::Request Compose(const Exchange& x) {
 }
 
 Reading ToRead(const Exchange& x) {
-    const bool locked = x.Readable();
-    Reading reading{x.call, x.request.read, locked ? Sec::Keys{x.answerKey} : Sec::AcceptedKeys(x.answerKey)};
+    Reading reading{x.call, x.request.read,
+                    x.locked ? Sec::Keys{x.answerKey} : Sec::AcceptedKeys(x.answerKey)};
     reading.mustBeSigned =
-        locked || (!x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns);
+        x.locked || (!x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns);
     reading.hashed = !x.cacheKey.empty();
     reading.known = x.known.hash;
     return reading;
@@ -267,7 +282,7 @@ Reading ToRead(const Exchange& x) {
 
 // The reply that everybody gets, from what was read of a complete one.
 ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
-    if (parsed.forged && x.Readable()) return Failure(x.request, NotRead);
+    if (parsed.forged && x.locked && HoldsPassword(x.request.path)) return Failure(x.request, NotRead);
     if (parsed.forged) Forged(x);
     if (parsed.proven && x.request.path.starts_with("/api/auth/")) Sec::ServerSigns = true;
     auto reply = parsed.same ? x.known.reply : parsed.reply;
@@ -308,8 +323,7 @@ ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
 
 // Why a request is not even sent, or "".
 std::string Refused(const Exchange& x) {
-    if (x.Readable() && x.request.body.empty())
-        return "Пароль не отправлен: связь с этим сервером не защищена";
+    if (x.ShowsPassword()) return "Пароль не отправлен: связь с этим сервером не защищена";
     return x.token.empty() && !x.login ? NotLoggedIn : "";
 }
 

@@ -176,8 +176,8 @@ void Act(const NEvt& e, const Rule* rule) {
 }
 
 // What anybody on the way could have written is believed only when the server itself says what fits it: that
-// the account is gone, that the administration holds the player, or that there is a copy which is not this
-// phone's.
+// the account is gone, or that the administration holds the player. Whether it has given back another copy
+// shows soon, when this phone sends its own.
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
     if (e.type == "deleted")
         Get<NMeRes>("/api/me", [e, rule](auto reply) {
@@ -188,9 +188,7 @@ void ActIfConfirmed(const NEvt& e, const Rule* rule) {
             if (reply->proven && reply->ok && reply->summonedBy > 0) Act(e, rule);
         });
     else
-        Get<NAccountRes>("/api/me/account", [e, rule](auto reply) {
-            if (reply->proven && reply->ok && reply->saveAt > CloudSave::LastAt()) Act(e, rule);
-        });
+        CloudSave::Soon();
 }
 
 }  // namespace

@@ -33,26 +33,6 @@ bool ForLogin(string_view path) { return path.starts_with("/api/auth/"); }
 
 string Decoded(string_view text) { return Engine::Http::Unescape(Strings::Replace(text, "+", " ")); }
 
-// "b=2&a=1&a=3&&c" gives "a=1,3&b=2&c="
-string CanonQuery(string_view query) {
-    std::vector<std::pair<string, string>> pairs;
-    for (auto& item : Strings::Split(query, "&")) {
-        if (item.empty()) continue;
-        const auto equals = std::min(item.find('='), item.size());
-        auto name = Decoded(item.substr(0, equals));
-        auto value = Decoded(item.substr(std::min(equals + 1, item.size())));
-        auto same = std::ranges::find(pairs, name, [](auto& pair) { return pair.first; });
-        if (same != pairs.end())
-            same->second += "," + value;
-        else
-            pairs.emplace_back(std::move(name), std::move(value));
-    }
-    std::ranges::sort(pairs, {}, [](auto& pair) { return pair.first; });
-    std::vector<string> items;
-    for (auto& [name, value] : pairs) items.push_back(name + "=" + value);
-    return Strings::Join(items, "&");
-}
-
 }  // namespace
 
 string ServerKey() { return Engine::Prefs::Text("server_key"); }
@@ -63,12 +43,12 @@ void Prepare() {
     });
 }
 
-string NewKey(string_view lockedIn) {
+string NewKey() {
     pending.clear();
     string encrypted;
     Engine::Log::Guard("sec", [&] {
         auto fresh = Crypto::RandomBytes(32);
-        auto secret = Crypto::RsaOaep(fresh + string(lockedIn), ServerKey(), Exponent);
+        auto secret = Crypto::RsaOaep(fresh, ServerKey(), Exponent);
         if (!secret) return Engine::Log::Warning("sec: the server's public key is missing or broken");
         encrypted = Crypto::Base64(*secret);
         pending = fresh;
@@ -83,9 +63,9 @@ string UseOf(string_view path, string_view token, int64_t at) {
 // Another key than the letter's: whoever sends that one along with a login of his own gets an answer signed with it.
 string AnswerKeyOf(string_view letterKey) { return Crypto::Sha256(letterKey); }
 
-Letter Lock(string_view body, string_view path, string_view token, string_view lockedIn) {
+Letter Lock(string_view body, string_view path, string_view token) {
     const auto once = Crypto::RandomBytes(32);
-    const auto secret = Crypto::RsaOaep(once + string(lockedIn), ServerKey(), Exponent);
+    const auto secret = Crypto::RsaOaep(once, ServerKey(), Exponent);
     if (!secret) return {};
     const auto at = static_cast<int64_t>(ServerClock::Now());
     const auto text = Crypto::Lock(body, once, UseOf(path, token, at));
@@ -138,13 +118,32 @@ bool Answer(const Keys& keys, string_view xnow, string_view body, string_view rs
 
 string Kid(string_view k) { return Crypto::Hex(Crypto::Sha256(k)).substr(0, 8); }
 
-string Canon(string_view method, string_view pathAndQuery, int64_t ts, int64_t n, string_view body) {
+string CanonQuery(string_view pathAndQuery) {
     const auto mark = std::min(pathAndQuery.find('?'), pathAndQuery.size());
     const auto query = pathAndQuery.substr(std::min(mark + 1, pathAndQuery.size()));
-    return Strings::Join(
-        {Strings::Upper(method), Engine::Http::Unescape(pathAndQuery.substr(0, mark)), CanonQuery(query),
-         std::to_string(ts), std::to_string(n), Crypto::Hex(Crypto::Sha256(body))},
-        "\n");
+    std::vector<std::pair<string, string>> pairs;
+    for (auto& item : Strings::Split(query, "&")) {
+        if (item.empty()) continue;
+        const auto equals = std::min(item.find('='), item.size());
+        auto name = Decoded(item.substr(0, equals));
+        auto value = Decoded(item.substr(std::min(equals + 1, item.size())));
+        auto same = std::ranges::find(pairs, name, [](auto& pair) { return pair.first; });
+        if (same != pairs.end())
+            same->second += "," + value;
+        else
+            pairs.emplace_back(std::move(name), std::move(value));
+    }
+    std::ranges::sort(pairs, {}, [](auto& pair) { return pair.first; });
+    std::vector<string> items;
+    for (auto& [name, value] : pairs) items.push_back(name + "=" + value);
+    return Strings::Join(items, "&");
+}
+
+string Canon(string_view method, string_view pathAndQuery, int64_t ts, int64_t n, string_view body) {
+    const auto path = pathAndQuery.substr(0, pathAndQuery.find('?'));
+    return Strings::Join({Strings::Upper(method), Engine::Http::Unescape(path), CanonQuery(pathAndQuery),
+                          std::to_string(ts), std::to_string(n), Crypto::Hex(Crypto::Sha256(body))},
+                         "\n");
 }
 
 string Sign(string_view k, string_view id, string_view method, string_view pathAndQuery, int64_t ts,

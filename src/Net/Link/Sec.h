@@ -17,15 +17,14 @@ std::string ServerKey();
 // The first key takes long, since the cryptography sets itself up. That happens beside the game.
 void Prepare();
 
-// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`. Nobody
-// on the way can read what is locked in with the key.
-std::string NewKey(std::string_view lockedIn = "");
+// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`.
+std::string NewKey();
 // An NLocked that only the server can read, only now, and only as this request of this session: whoever has heard it
 // could else send it elsewhere or later, and learn from the answers. Both "" without the server's key.
 struct Letter {
     std::string text, answerKey;  // the true answer is signed with it
 };
-Letter Lock(std::string_view body, std::string_view path, std::string_view token, std::string_view lockedIn);
+Letter Lock(std::string_view body, std::string_view path, std::string_view token);
 std::string UseOf(std::string_view path, std::string_view token, int64_t at);
 std::string AnswerKeyOf(std::string_view letterKey);
 void LoggedIn(int32_t sec);
@@ -47,7 +46,8 @@ extern bool ServerSigns;  // it has signed a login's reply, so it signs everythi
 constexpr std::string_view Refusal = R"({"ok":false,"error":"auth"})";
 
 // The parts, for the server, which checks the same
-std::string Kid(std::string_view key);  // the key's id
+std::string Kid(std::string_view key);                  // the key's id
+std::string CanonQuery(std::string_view pathAndQuery);  // "b=2&a=1&a=3&&c" gives "a=1,3&b=2&c="
 std::string Canon(std::string_view method, std::string_view pathAndQuery, int64_t ts, int64_t n,
                   std::string_view body);
 std::string Sign(std::string_view key, std::string_view kid, std::string_view method,

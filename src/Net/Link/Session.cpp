@@ -124,10 +124,8 @@ NGuestReq Introduction() {
     r.drm = Drm();
     r.terms = Prefs::Number("vendaro_terms");
     AddPlayer(r);
-    // Whoever knows the phone's id is this player. A server without a key can only be told it as it is.
-    const bool readable = InTheOpen(Url());
-    r.ek = Sec::NewKey(readable ? DeviceId() : "");
-    if (!readable || r.ek.empty()) r.deviceId = DeviceId();
+    r.deviceId = DeviceId();  // whoever knows it is this player: see OpensAccount in Envelope.cpp
+    r.ek = Sec::NewKey();
     return r;
 }
 

@@ -46,7 +46,7 @@ struct NLocked {
 
     std::string locked;  // its text; Base64
     int64_t at = 0;      // it opens for some minutes only
-    std::string key;     // that opens it, and the phone's id; encrypted with the server's public key
+    std::string key;     // that opens it, encrypted with the server's public key; older phones add their id
     FIELDS(locked, at, key)
 };
 // An account that was played on this device
