@@ -23,7 +23,7 @@ constexpr auto Usage =
     "       --clock steps: time passes as the driver's script says; for tests, never where players meet\n"
     "       --clock steps@1794373200: the same, beginning at that moment (Unix seconds)\n"
     "       --processor 1: seconds of it that one player's requests may use in ten\n"
-    "server --data DIR ORDER, to the one that runs there:\n";
+    "server --data DIR ORDER, to the one that runs there (PLAYER: the ID on his home screen):\n";
 
 struct Wish {
     Server::Options options;

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Core/Art.h"
+#include "Engine/Crypto.h"
 #include "Engine/Device.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
@@ -14,6 +15,7 @@
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/Net.h"
 #include "Start/Apps.h"
 #include "UI/Cars/PhotoSource.h"
@@ -29,8 +31,9 @@ using namespace Engine;
 
 namespace {
 
-[[noreturn]] void Refuse(const std::string& option, const std::string& value) {
-    std::fprintf(stderr, "%s: \"%s\" makes no sense\n", option.c_str(), value.c_str());
+[[noreturn]] void Refuse(const std::string& option, const std::string& value,
+                         const char* why = "makes no sense") {
+    std::fprintf(stderr, "%s: \"%s\" %s\n", option.c_str(), value.c_str(), why);
     std::exit(2);
 }
 
@@ -47,6 +50,15 @@ void SetSize(App::Options& engine, const std::string& value) {
     engine.height = Number("--size", parts[1]);
 }
 
+// With a part of the key the game would begin as without one: everybody on the way could read the phone's id, which
+// opens the account.
+std::string KeyFile(const std::string& file) {
+    constexpr size_t whole = 256;  // bytes, see Sec.h
+    const auto key = Crypto::FromBase64(Files::Read(file).value_or(""));
+    if (!key || key->size() != whole) Refuse("--server-key", file, "is no copy of the server's public.key");
+    return file;
+}
+
 }  // namespace
 
 Launch Launch::From(std::vector<std::string>& arguments) {
@@ -61,9 +73,9 @@ Launch Launch::From(std::vector<std::string>& arguments) {
         if (option == "--data")
             launch.data = value();
         else if (option == "--server")
-            launch.server = value();
+            launch.server = Net::CleanUrl(value());
         else if (option == "--server-key")
-            launch.serverKey = value();
+            launch.serverKey = KeyFile(value());
         else if (option == "--photos")
             launch.photos = value();
         else if (option == "--size")

@@ -60,6 +60,14 @@ TEST_F(Channels, AnAddressIsMadeSafe) {
                                             {"https://test.example", "https://test.example"}})
         EXPECT_EQ(Net::Resolve(given), used) << given;
     Engine::Device::SetDevelopmentBuild(development);
+    for (auto& [typed, meant] :
+         std::map<std::string, std::string>{{"192.168.1.5:5080", "http://192.168.1.5:5080"},
+                                            {" HTTP://192.168.1.5: 5080//\n", "http://192.168.1.5:5080"},
+                                            {"https://test.example/Game/", "https://test.example/Game"},
+                                            {"[fe80::1]:5080", "http://[fe80::1]:5080"},
+                                            {"http://", ""},
+                                            {" ", ""}})
+        EXPECT_EQ(Net::CleanUrl(typed), meant) << typed;
     Engine::Prefs::Set("vendaro_server", "https://test.example");
     EXPECT_EQ(Net::ServerName(), "Тестовый сервер");
     Net::ChannelFailed("test", true);

@@ -71,9 +71,8 @@ void Server(Ui& ui) {
 // For those who develop the game ----------------------------------------------------------------------------
 
 void SaveAddress() {
-    *urlDraft = Strings::Trim(*urlDraft);
-    if (!urlDraft->starts_with("http")) *urlDraft = "http://" + *urlDraft;
     Net::SetUrl(*urlDraft);
+    *urlDraft = Net::Url();
     Phone::I->Toast("Подключаемся…");
     Phone::I->RefreshNow();
 }

@@ -75,10 +75,17 @@ bool OnProd() { return OwnServer() && !ServerIp().empty(); }
 
 std::string Url() { return OnProd() ? ChannelUrl(Channel()) : BaseUrl(); }
 
+std::string CleanUrl(std::string typed) {
+    std::erase_if(typed, [](unsigned char c) { return c <= ' '; });
+    const auto mark = typed.find("://");
+    const auto scheme = mark == typed.npos ? "http" : Strings::Lower(typed.substr(0, mark));
+    if (mark != typed.npos) typed.erase(0, mark + 3);
+    while (typed.ends_with('/')) typed.pop_back();
+    return typed.empty() ? "" : scheme + "://" + typed;
+}
+
 void SetUrl(const std::string& address) {
-    auto clean = Strings::Trim(address);
-    while (clean.ends_with('/')) clean.pop_back();
-    Prefs::Set("vendaro_server", clean);
+    Prefs::Set("vendaro_server", CleanUrl(address));
     SetToken("");
     Reconnect();
 }

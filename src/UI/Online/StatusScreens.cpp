@@ -44,12 +44,6 @@ void AddLiveText(Ui& ui, int size, U::Wt weight, Color color, std::string (*text
     ui.Live([=] { label->SetText(Strings::Literal(text())); }, 0.5f);
 }
 
-void SaveAddress(const std::string& typed) {
-    auto address = Strings::Trim(typed);
-    if (!address.starts_with("http")) address = "http://" + address;
-    Net::SetUrl(address);
-}
-
 // For developers: another server's address
 void AddressPanel(Ui& ui) {
     auto url = std::make_shared<std::string>(Net::Url());
@@ -59,7 +53,7 @@ void AddressPanel(Ui& ui) {
     inner.Input("http://IP:5080", *url, [=](const std::string& text) { *url = text; },
                 {.limit = 80, .icon = Ic::Globe});
     inner.Button(
-        "Сохранить адрес", [=] { SaveAddress(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
+        "Сохранить адрес", [=] { Net::SetUrl(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
     panel->SetActive(false);
     auto link = ui.W("Адрес сервера", 13, U::Wt::Medium, ui.T.accent2, Align::MiddleCenter);
     U::Link(link, [panel] { panel->SetActive(!panel->Active()); });
