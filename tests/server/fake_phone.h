@@ -207,11 +207,6 @@ class FakePhone {
     Engine::Http::Request said;  // the last thing, as others on its network hear it
 
   private:
-    void HangUp() {
-        if (!socket_) return;
-        socket_->Cancel();
-        listening_.join();
-    }
     template <class Res>
     Res Read(const Engine::Http::CallPtr& call) {
         auto reply = Engine::Json::Read<Res>(call->Body());
