@@ -80,11 +80,12 @@ void DropPaid(const std::vector<std::string>& ops) {
         SavePaid(list);
 }
 
-// All that this phone knows of: the player's record may have come from another one.
+// All that this phone knows of: the player's record may have come from another one, or to another server.
 std::vector<OpenPayment> AllPaid() {
-    auto all = LoadPaid().items;
-    for (auto& payment : Game::S ? Game::S->payments : List<OpenPayment>())
-        if (!std::ranges::count(all, payment->op, &OpenPayment::op)) all.push_back(*payment);
+    std::vector<OpenPayment> all;
+    for (auto& payment : Game::S ? Game::S->payments : List<OpenPayment>()) all.push_back(*payment);
+    for (auto& item : LoadPaid().items)
+        if (!std::ranges::count(all, item.op, &OpenPayment::op)) all.push_back(item);
     return all;
 }
 

@@ -10,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Channels.h"
+#include "Net/Link/DeviceIds.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
@@ -153,7 +154,7 @@ void SetToken(const std::string& token) {
 bool IsStaffRole() { return Me && Me->role == 2; }
 
 std::string DeviceId() {
-    auto id = Prefs::Text("vendaro_device");
+    auto id = DeviceIds::Here();
     if (Strings::Length(id) > 7) return id;
     id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
     if (id.empty()) id = Crypto::Guid();
@@ -259,8 +260,8 @@ void ForgetAccount() {
     Sims.clear();
     ForgetChats();
     Sec::Forget();
-    for (auto key : {"vendaro_token", "vendaro_device", "vendaro_terms"}) Prefs::Delete(key);
-    Prefs::Save();
+    for (auto key : {"vendaro_token", "vendaro_terms"}) Prefs::Delete(key);
+    DeviceIds::Change();
     PlayerLeft();
     CloudSwitch::Forget();
 }

@@ -5,8 +5,10 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/LeftGames.h"
 
 using namespace Engine;
 
@@ -22,15 +24,20 @@ std::optional<std::string> Unpack(const std::string& blob) {
 namespace {
 
 // Empty, or why the record on this phone has stayed.
-std::string PutInPlace(const NSaveRes& copy) {
-    const std::string failed = "Не удалось открыть сохранение: ";
+std::string PutInPlace(const NSaveRes& answer) {
+    const std::string failed = "Не удалось открыть сохранение: ", noRoom = failed + "на телефоне нет места";
+    const bool elsewhere = LeftGames::Elsewhere();
+    if (elsewhere && !LeftGames::Keep()) return noRoom;
+    const auto left = LeftGames::Waiting(answer.serverAt);
+    const auto& copy = left ? *left : answer;
     if (copy.data.empty()) return NoCopy;
     const auto json = Unpack(copy.data);
     if (!json) return failed + "данные повреждены";
     const auto record = Json::Read<GameState>(*json);
     if (!record || !record->registered) return "Сохранение повреждено";
-    const bool kept = !Game::S->registered || Game::KeepCopy("broken");
-    if (!kept || !Game::ReplaceSave(*json)) return failed + "на телефоне нет места";
+    const bool kept = elsewhere || !Game::S->registered || Game::KeepCopy("broken");
+    if (!kept || !Game::ReplaceSave(*json)) return noRoom;
+    if (elsewhere) Net::PlayerLeft(), Net::ForgetChats();  // that one's players have the same numbers
     ForgetCopy();
     SetLastAt(copy.serverAt);
     return "";

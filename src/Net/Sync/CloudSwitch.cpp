@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
+#include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Screen.h"
@@ -12,6 +13,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/LeftGames.h"
 #include "Net/Sync/Missing.h"
 
 using namespace Engine;
@@ -40,13 +42,6 @@ namespace {
 
 int64_t Noted() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
 
-// By its key, and by its data: numbers and deliveries of a server that has begun anew count from 1 again.
-std::string ThisServer() { return Sec::Kid(Sec::ServerKey()) + ":" + Net::World; }
-// Before the first login only the key is known.
-bool OfThisServer(const std::string& server) {
-    return Net::World.empty() ? server.starts_with(ThisServer()) : server == ThisServer();
-}
-
 // The record's file comes from another player's phone.
 bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device != Net::DeviceId(); }
 
@@ -54,9 +49,9 @@ bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device !=
 
 // The record itself knows best: its file may have been copied here, and the settings may be lost.
 int64_t Owner() {
+    if (LeftGames::Elsewhere()) return Outdated;  // each server counts its players from 1
     const int64_t noted = Noted(), told = Game::S ? Game::S->player : 0;
-    if (told < 1 || told == noted || noted == Outdated) return noted;  // as in every frame
-    return OfThisServer(Game::S->server) ? told : noted;
+    return told < 1 || noted == Outdated ? noted : told;
 }
 
 namespace {
@@ -64,8 +59,9 @@ namespace {
 // Another server knows nothing of what this one has numbered and delivered.
 void MeetServer() {
     auto& s = *Game::S;
-    if (s.server == ThisServer()) return;
-    s.server = ThisServer();
+    const bool known = !s.server.empty() && !LeftGames::Elsewhere();  // though perhaps by another key
+    s.server = LeftGames::ThisServer();
+    if (known) return;
     auto forget = [](Car& car) { car.sn = car.item = 0; };
     for (auto& car : s.cars) forget(*car);
     for (auto& spin : s.spins)
@@ -76,6 +72,8 @@ void MeetServer() {
             held->car = Json::Write(*car);
         }
     for (auto& box : s.boxes) box->item = 0;
+    for (auto& payment : s.payments)
+        payment->player = 0;  // not of that account's number here: the money comes back
     s.walletSrvSeq = 0;
     s.boughtThere.clear();
     s.incomeThere.clear();
@@ -85,7 +83,7 @@ void MeetServer() {
 // Nearly each login finds them so.
 bool Settled(int64_t player) {
     auto& s = *Game::S;
-    return s.player == player && s.device == Net::DeviceId() && s.server == ThisServer() &&
+    return s.player == player && s.device == Net::DeviceId() && s.server == LeftGames::ThisServer() &&
            Noted() == player && !Prefs::Has(TryingKey);
 }
 
@@ -134,6 +132,7 @@ void MoveIn(const Card& card) {
 // The account has no game yet: it begins on this phone.
 void FreshStart(const Card& card, const std::string& last, const std::string& first,
                 const std::string& middle, int32_t region) {
+    if (LeftGames::Elsewhere()) LeftGames::Keep();
     Game::PutAside("broken");
     Game::Register(last, first, middle, card ? card->avatar : 0, region, "");
     Game::SaveNow();  // a second time: the copy beside the save still is the other player's
@@ -147,12 +146,18 @@ void FreshStart(const Card& card, const std::string& last, const std::string& fi
 void Restored(const Card& card) {
     Game::SaveNow();  // as above
     MoveIn(card);
+    if (card) LeftGames::CameBack(card->id);
     StartAnew();
     Screen::Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
 }
 
-// The record here is the account's of before: it must not go on under this one.
+// The record here is the account's of before: it must not go on under this one. That of another server stays: whoever
+// goes back there finds it.
 void PutAway(const std::string& why) {
+    if (LeftGames::Elsewhere()) {
+        Net::LastError = why;  // told by the screen that covers the phone meanwhile
+        return Switch(false);
+    }
     Game::PutAside("broken");
     Net::PlayerLeft();
     Forget();
@@ -212,10 +217,12 @@ void Failed(bool saidNo) {
     }
 }
 
-bool Unclear() { return Prefs::Has(TryingKey) || Copied(); }
+bool ByPassword() { return Prefs::Has(TryingKey); }
+bool Unclear() { return ByPassword() || Copied() || LeftGames::Elsewhere(); }
 bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
 
 void MovedAway() {
+    if (LeftGames::Elsewhere()) return;  // the record here is another one
     Prefs::Set(OwnerKey, std::to_string(Outdated));
     Prefs::Save();
 }

@@ -79,7 +79,7 @@ void OutRedraw() {
     outRows.clear();
     if (!win.content || !Net::Me) return;
     for (auto& m : Outbox().items) {
-        if (m.ch != win.channel || m.me != Net::Me->id) continue;
+        if (m.ch != win.channel || !m.Own()) continue;
         if (auto card = win.content->Find("Empty")) card->Destroy();
         Row(m);
     }

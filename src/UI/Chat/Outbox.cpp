@@ -53,7 +53,7 @@ bool Remove(const std::string& lid) {
 OutMsg* NextDue(float now) {
     if (now < pausedUntil) return nullptr;
     for (auto& m : Outbox().items)
-        if (m.me == OwnId() && m.state != OutMsg::Failed && m.nextAt <= now) return &m;
+        if (m.Own() && m.state != OutMsg::Failed && m.nextAt <= now) return &m;
     return nullptr;
 }
 
@@ -137,6 +137,7 @@ void Queue(const std::string& channel, const std::string& text, int64_t replyTo)
     m.replyTo = replyTo;
     m.at = NetUi::Now();
     m.me = OwnId();
+    m.world = Net::World;
     Outbox().items.push_back(std::move(m));
     SaveOut();
     Prefs::Save();  // what the player has said arrives, whatever happens from now on

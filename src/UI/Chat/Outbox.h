@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "Engine/Json.h"
+#include "Net/Link/Session.h"
 
 namespace TgChat {
 
@@ -28,7 +29,10 @@ struct OutMsg {
     State state = Waiting;
     float nextAt = 0;    // not before, in seconds of Clock::Real
     bool later = false;  // it failed for trouble on the way: another time it may arrive
-    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt, later)
+    std::string world;   // which server's players he meant, as Net::World; "" in older ones
+    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt, later, world)
+
+    bool Own() const { return Net::Me && me == Net::Me->id && (world.empty() || world == Net::World); }
 };
 struct OutList {
     std::vector<OutMsg> items;  // in the order in which they were written
