@@ -2,9 +2,12 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
+#include "Engine/Strings.h"
+#include "Game/Model.h"
 #include "Net/Link/Sec.h"
+#include "Net/Link/Session.h"
 
-namespace Prefs = Engine::Prefs;
+using namespace Engine;
 
 namespace DeviceIds {
 namespace {
@@ -17,8 +20,6 @@ std::string ThisServer() { return Sec::Kid(Sec::ServerKey()); }
 
 }  // namespace
 
-std::string Here() { return For(ThisServer()); }
-
 void Keep(std::string_view server) {
     const auto id = For(server);
     if (id.empty()) return;
@@ -28,8 +29,18 @@ void Keep(std::string_view server) {
 
 void Change() {
     Prefs::Delete(KeyOf(ThisServer()));
-    Prefs::Set(Usual, Engine::Crypto::Guid());
+    Prefs::Set(Usual, Crypto::Guid());
     Prefs::Save();
 }
 
 }  // namespace DeviceIds
+
+std::string Net::DeviceId() {
+    auto id = DeviceIds::For(DeviceIds::ThisServer());
+    if (Strings::Length(id) > 7) return id;
+    id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
+    if (id.empty()) id = Crypto::Guid();
+    Prefs::Set(DeviceIds::Usual, id);
+    Prefs::Save();
+    return id;
+}

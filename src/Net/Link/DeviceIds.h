@@ -6,7 +6,6 @@
 
 namespace DeviceIds {
 
-std::string Here();                  // "" when there is none yet
 void Keep(std::string_view server);  // for the server with this key's id, whatever becomes of it elsewhere
 void Change();                       // for this one
 

@@ -181,16 +181,12 @@ void Act(const NEvt& e, const Rule* rule) {
 // the account is gone, or that the administration holds the player. Whether it has given back another copy
 // shows soon, when this phone sends its own.
 void ActIfConfirmed(const NEvt& e, const Rule* rule) {
-    if (e.type == "deleted")
-        Get<NMeRes>("/api/me", [e, rule](auto reply) {
-            if (reply->proven && reply->error == NMeRes::Deleted) Act(e, rule);
-        });
-    else if (e.type == "summon")
-        Get<NMeRes>("/api/me", [e, rule](auto reply) {
-            if (reply->proven && reply->ok && reply->summonedBy > 0) Act(e, rule);
-        });
-    else
-        CloudSave::Soon();
+    if (e.type == "restore") return CloudSave::Soon();
+    Get<NMeRes>("/api/me", [e, rule](auto reply) {
+        const bool fits =
+            e.type == "deleted" ? reply->error == NMeRes::Deleted : reply->ok && reply->summonedBy > 0;
+        if (reply->proven && fits) Act(e, rule);
+    });
 }
 
 }  // namespace

@@ -17,7 +17,8 @@ inline std::string MaintenanceText;
 inline const std::string NoLink = "Нет связи с сервером";
 inline const std::string Unreadable = "Ошибка ответа сервера";
 inline const std::string NotLoggedIn = "Подключаемся к серверу…";
-bool Started();  // this game has a server at all
+bool Started();   // this game has a server at all
+bool Playable();  // Ready, its version is known, and the record here is the account's
 
 // A request with all that the server expects of us but the content type: for what is no JSON (photos, voice).
 Engine::Http::Request Dress(const std::string& method, const std::string& path, std::string body = "");

@@ -44,10 +44,7 @@ void Start() {
     Hooks::ServerNow = ServerClock::Now;
     Hooks::ClockSynced = ServerClock::Synced;
     Hooks::HasProfile = [] { return Me != nullptr; };
-    Hooks::Online = [] {
-        const bool usable = Ready() && VersionInfo && !CloudSwitch::Awaited();
-        return usable && !Maintenance && !UpdateRequired && SummonedBy == 0;
-    };
+    Hooks::Online = [] { return Playable() && !Maintenance && !UpdateRequired && SummonedBy == 0; };
     Hooks::IsVip = IsVip;
     Hooks::DevMode = DevMode;
     Hooks::NeedOnline = NeedOnline;
@@ -58,6 +55,7 @@ void Start() {
 }
 
 bool Started() { return started; }
+bool Playable() { return Ready() && VersionInfo && !CloudSwitch::Awaited(); }
 
 bool Ready() { return Up && Me && !Token().empty(); }
 

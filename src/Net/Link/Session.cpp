@@ -6,7 +6,6 @@
 #include "Engine/Crypto.h"
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
-#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Channels.h"
@@ -152,16 +151,6 @@ void SetToken(const std::string& token) {
 }
 
 bool IsStaffRole() { return Me && Me->role == 2; }
-
-std::string DeviceId() {
-    auto id = DeviceIds::Here();
-    if (Strings::Length(id) > 7) return id;
-    id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
-    if (id.empty()) id = Crypto::Guid();
-    Prefs::Set("vendaro_device", id);
-    Prefs::Save();
-    return id;
-}
 
 std::string Hw() { return DeviceHash("viviviz-ax:", Device::HardwareId(), 6); }
 std::string Drm() { return DeviceHash("viviviz-qzv:", Device::DrmId(), 8); }

@@ -7,7 +7,6 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
-#include "Net/Sync/CloudSwitch.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Community.h"
 #include "UI/Online/LoginForm.h"
@@ -169,9 +168,7 @@ void InstallStatusScreens() {
         {[] { return Net::Moved; }, MovedScreen},
         {[] { return Net::Banned; }, BanScreen},
     };
-    PhoneHooks::LinkUsable = [] {
-        return !Net::Started() || (Net::Ready() && Net::VersionInfo && !CloudSwitch::Awaited());
-    };
+    PhoneHooks::LinkUsable = [] { return !Net::Started() || Net::Playable(); };
     PhoneHooks::ShowOffline = BlockScreen;
     PhoneHooks::HelpTitle = NetHelp::Title;
     PhoneHooks::HelpText = NetHelp::Advice;
