@@ -2,7 +2,6 @@
 // ever lost or mixed with the other.
 #include "Engine/Files.h"
 #include "Engine/Strings.h"
-#include "Game/Cars/CarFacts.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Registration.h"

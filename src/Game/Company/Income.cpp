@@ -126,7 +126,8 @@ void BizDay() {
 void TickBizRate() {
     const double time = Engine::Clock::Now();
     // The clock of the device starts anew with the game, and another record brings another device's time. While
-    // the device sleeps it stands still, but the cars are paid for all that time, the last of them a little later.
+    // the device sleeps it stands still, and while something covers the game no tick runs, but the cars are paid for
+    // all that time, the last of them a little later.
     static int32_t windowOf = -1;
     static double before = 0;
     const double onDevice = time - std::exchange(before, time);  // since the tick before this one

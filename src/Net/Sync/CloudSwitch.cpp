@@ -36,10 +36,6 @@ void Switch(bool on) {
     switchAt = Clock::Real();
 }
 
-}  // namespace
-
-namespace {
-
 int64_t Noted() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
 
 // The record's file comes from another player's phone.
@@ -72,8 +68,8 @@ void MeetServer() {
             held->car = Json::Write(*car);
         }
     for (auto& box : s.boxes) box->item = 0;
-    for (auto& payment : s.payments)
-        payment->player = 0;  // not of that account's number here: the money comes back
+    // Their number means somebody else here. As anybody's they are asked about, and the money comes back.
+    for (auto& payment : s.payments) payment->player = 0;
     s.walletSrvSeq = 0;
     s.boughtThere.clear();
     s.incomeThere.clear();

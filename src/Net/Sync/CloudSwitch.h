@@ -9,7 +9,7 @@ namespace CloudSwitch {
 // server: nothing else is sent. Unless the server has said no, a login by device finds out.
 void Trying();
 void Failed(bool saidNo);
-bool ByPassword();  // one of them is not finished
+bool ByPassword();  // such a login has begun, and was perhaps interrupted
 bool Unclear();     // whether the record here is the account's
 bool Awaited();     // it is not: the account's own is on its way, and nobody should play on this one
 
