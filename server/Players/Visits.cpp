@@ -77,7 +77,8 @@ void NotePeak(Call& call) {
         call.now / Hour, call.now);
 }
 
-// Whose phone has told of itself not long ago without a line was there all the time: some networks break each line soon.
+// Whose phone has told of itself not long ago without a line was there all the time: some networks break each
+// line soon.
 void Comes(Call& call, int64_t player) {
     call.db.Run("UPDATE here SET online = 1 WHERE player = ? AND told >= ?", player,
                 call.now - LongestSilence);

@@ -68,7 +68,7 @@ void MeetServer() {
             held->car = Json::Write(*car);
         }
     for (auto& box : s.boxes) box->item = 0;
-    // Their number means somebody else here. As anybody's they are asked about, and the money comes back.
+    // The payer has another number here. As nobody's they are asked about all the same, and the money comes back.
     for (auto& payment : s.payments) payment->player = 0;
     s.walletSrvSeq = 0;
     s.boughtThere.clear();
