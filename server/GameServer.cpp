@@ -180,7 +180,7 @@ void GameServer::SetSetting(const std::string& key, const std::string& value) {
 }
 
 // Opens what a phone has locked for us. Its key also signs the answer: nobody else can, and no answer to anything else
-// passes for this one. What somebody has held back on the way, or sends again, is too late at some time.
+// passes for this one. It serves once (UseUp), and one that somebody has held back on the way is too late at some time.
 void GameServer::OpenLetter(const HttpRequest& request, std::string& answerKey) {
     const auto letter = Engine::Json::Read<NLocked>(request.body).value_or(NLocked());
     const auto locked = Engine::Crypto::FromBase64(letter.locked).value_or("");

@@ -79,9 +79,9 @@ int64_t CreateAccount(Call& call, const std::string& device) {
     return id;
 }
 
-// Only the installation's own random id opens its account; what identifies the machine is kept for bans. Where others can
-// read the line, older phones lock in only their id, with the login's key: any other beside it was added on the way, and
-// its answer would pass for this phone's.
+// Only the installation's own random id opens its account; what identifies the machine is kept for bans. Where others
+// can read the line, older phones lock in only their id, with the login's key: any other beside it was added on the
+// way, and its answer would pass for this phone's.
 int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     const auto& lockedIn = call.server.LockedInDevice();
     const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
