@@ -15,17 +15,12 @@
 #include "Net/Link/Versions.h"
 #include "Net/Wire/WireAccount.h"
 #include "server/Features.h"
-#include "server/KeyPair.h"
 
 namespace Server {
 namespace {
 
-constexpr size_t KeySize = 32;
-constexpr int64_t OldestSignature = 600;  // seconds
-constexpr int64_t ClockSlack = 5;         // how far a phone's idea of our time may lag
-constexpr int64_t Lately = 120;           // seconds; phones ask each half a minute
-constexpr size_t ZipFrom = 600;           // bytes
-constexpr int BurstOfRequests = 300;      // of one account, or of strangers from one address, in BurstTime
+constexpr size_t ZipFrom = 600;       // bytes
+constexpr int BurstOfRequests = 300;  // of one account, or of strangers from one address, in BurstTime
 constexpr double BurstTime = 10;
 constexpr auto ProcessorTime = "processor ";
 // Operations are kept for long, and so they have a limit of their own. Nobody pays for more in a minute.
@@ -58,15 +53,6 @@ std::string Refusal(const Refuse& refusal) {
     return refusal.answer.empty() ? Refusal(std::string(refusal.what())) : refusal.answer;
 }
 
-std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
-
-Refuse TooLate() { return Refuse("Запрос опоздал — попробуйте ещё раз"); }
-
-struct KeyOffer {  // what all logins have in common
-    std::string ek;
-    FIELDS(ek)
-};
-
 // Of this thread, in seconds: on a busy machine the clock would blame players for what others do.
 double ThreadTime() {
     timespec time{};
@@ -75,15 +61,6 @@ double ThreadTime() {
 }
 
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
-
-// The number by which an operation happens once isn't signed, but it also stands in the address, which is. That can be
-// written in many ways: only the text that was signed tells for sure. Older phones name none there.
-bool NumberHolds(const HttpRequest& request) {
-    const std::string name = "x-op=", number = request.Header("x-op");
-    return std::ranges::none_of(
-        Engine::Strings::Split(Sec::CanonQuery(request.target), "&"),
-        [&](auto& item) { return item.starts_with(name) && item.substr(name.size()) != number; });
-}
 
 // Where a driver steps the time, as much of it may pass in a moment as otherwise in hours.
 void EveryOnClock(Listener& listener, double seconds, std::function<void()> work) {
@@ -99,28 +76,16 @@ void EveryOnClock(Listener& listener, double seconds, std::function<void()> work
 
 }  // namespace
 
-bool Session::Take(int64_t counter) {
-    if (counter < 1 || counter <= highest_ - Window) return false;
-    if (counter - highest_ >= Window) {
-        taken_.reset();
-        highest_ = counter;
-    }
-    while (highest_ < counter) taken_[static_cast<size_t>(++highest_ % Window)] = false;
-    if (taken_[static_cast<size_t>(counter % Window)]) return false;
-    taken_[static_cast<size_t>(counter % Window)] = true;
-    return true;
-}
-
 GameServer::GameServer(const Options& options)
     : folder_(options.folder),
       db(options.folder + "/server.db"),
       keeper_(options.folder + "/server.db"),
       options_(options),
+      started_(NowMs() / 1000),
+      sessions_(db, options.folder, started_),
       listener_(options.address, options.port) {
-    started_ = NowMs() / 1000;
     for (auto& feature : Features())
         if (feature.tables) feature.tables(db);
-    keyPair_ = std::make_unique<KeyPair>(options.folder);
     for (auto& feature : Features())
         for (auto add : feature.routes) add(routes_);
     if (options.moreRoutes) options.moreRoutes(routes_);
@@ -139,7 +104,7 @@ GameServer::GameServer(const Options& options)
     listener_.onSocket = [this](const HttpRequest& request) {
         Call call(*this, request);
         const auto path = PathOf(request.target);
-        Session* session = path == "/ws" || path == "/vws" ? FindSession(call.Query("token")) : nullptr;
+        Session* session = path == "/ws" || path == "/vws" ? sessions_.Find(call.Query("token")) : nullptr;
         return SocketKey{path == "/vws" ? SocketKey::Voice : SocketKey::Events,
                          session ? session->account : 0};
     };
@@ -169,102 +134,12 @@ int64_t GameServer::NowMs() const {
     return Engine::Clock::UtcMs() + static_cast<int64_t>(std::llround(options_.clockAhead * 1000));
 }
 
-std::string GameServer::PublicKey() const { return keyPair_->Modulus(); }
-
 std::string GameServer::Setting(const std::string& key, const std::string& fallback) {
     auto row = db.Find("SELECT value FROM settings WHERE key = ?", key);
     return row ? row.Text(0) : fallback;
 }
 void GameServer::SetSetting(const std::string& key, const std::string& value) {
     db.Run("INSERT OR REPLACE INTO settings(key, value) VALUES(?, ?)", key, value);
-}
-
-// Opens what a phone has locked for us. Its key also signs the answer: nobody else can, and no answer to anything else
-// passes for this one. It serves once (UseUp), and one that somebody has held back on the way is too late at some time.
-void GameServer::OpenLetter(const HttpRequest& request, std::string& answerKey) {
-    const auto letter = Engine::Json::Read<NLocked>(request.body).value_or(NLocked());
-    const auto locked = Engine::Crypto::FromBase64(letter.locked).value_or("");
-    const auto secret = keyPair_->Decrypt(letter.key), key = secret.substr(0, KeySize);
-    const auto use = Sec::UseOf(request.target, request.Header("x-token"), letter.at);
-    unlocked_ = Engine::Crypto::Unlock(locked, key, use);
-    if (!unlocked_) throw Refuse("Запрос заперт не для этого сервера");
-    answerKey = Sec::AnswerKeyOf(key);
-    lockedInDevice_ = secret.substr(KeySize);
-    const int64_t now = NowMs() / 1000;
-    if (letter.at < now - OldestSignature || letter.at > now + OldestSignature) throw TooLate();
-    UseUp(key);
-}
-
-const std::string& GameServer::TextOf(const HttpRequest& request) const {
-    return unlocked_ ? *unlocked_ : request.body;
-}
-
-// ---- Sessions
-
-// Without a key that we can read the phone's session goes unsigned.
-void GameServer::OpenLogin(const HttpRequest& request) {
-    const auto offer = Engine::Json::Read<KeyOffer>(TextOf(request));
-    const std::string secret = offer ? keyPair_->Decrypt(offer->ek) : "";
-    if (secret.size() < KeySize) return;
-    const auto key = secret.substr(0, KeySize);
-    UseUp(key);
-    loginKey_ = key;  // only now: with the player's key a refusal would pass for the answer to something else
-    lockedInDevice_ = secret.substr(KeySize);
-}
-
-// Phones make a new key for each login and each letter. Whoever has heard one could else send it again: that would end
-// the player's session, and in the new one all that he has signed would count once more.
-void GameServer::UseUp(const std::string& key) {
-    const auto hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(key).substr(0, 8));
-    if (!db.Run("INSERT OR IGNORE INTO used_keys VALUES(?)", hash)) throw TooLate();
-}
-
-std::string GameServer::StartSession(int64_t account, int32_t& sec) {
-    EndSessions(account);
-    Session session;
-    session.account = account;
-    session.key = loginKey_;
-    sec = session.key.empty() ? 0 : 1;
-    session.kid = KeyId(session.key);
-    session.notBefore = NowMs() / 1000 - ClockSlack;  // the key may be an old one that a backup doesn't know
-    std::string token = Engine::Crypto::Hex(Engine::Crypto::RandomBytes(24));
-    std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
-    db.Run("INSERT INTO sessions(token, account, key, since) VALUES(?, ?, ?, ?)", hash, account, session.key,
-           NowMs() / 1000);
-    db.Run("UPDATE accounts SET visit = visit + 1 WHERE id = ?", account);
-    sessions_[hash] = std::move(session);
-    return token;
-}
-
-void GameServer::EndSessions(int64_t account) {
-    std::erase_if(sessions_, [=](auto& entry) { return entry.second.account == account; });
-    db.Run("DELETE FROM sessions WHERE account = ?", account);
-    Disconnect(account);
-}
-
-void GameServer::Disconnect(int64_t account) {
-    for (auto kind : {SocketKey::Events, SocketKey::Voice}) listener_.Close({kind, account});
-}
-
-bool GameServer::Asks(int64_t account) const {
-    const int64_t lately = NowMs() / 1000 - Lately;
-    return std::ranges::any_of(sessions_, [=](auto& entry) {
-        return entry.second.account == account && entry.second.askedAt > lately;
-    });
-}
-
-Session* GameServer::FindSession(const std::string& token) {
-    if (token.empty()) return nullptr;
-    std::string hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(token));
-    if (auto known = sessions_.find(hash); known != sessions_.end()) return &known->second;
-    auto row = db.Find("SELECT account, key FROM sessions WHERE token = ?", hash);
-    if (!row) return nullptr;
-    Session session;
-    session.account = row.Number(0);
-    session.key = row.Text(1);
-    session.kid = KeyId(session.key);
-    session.notBefore = started_ - ClockSlack;
-    return &(sessions_[hash] = std::move(session));
 }
 
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
@@ -274,7 +149,7 @@ Listener::LargeBody GameServer::ForLargeBody(const HttpRequest& head, uint64_t b
     std::string arg;
     const auto* route = routes_.Find(head.method, PathOf(head.target), arg);
     const bool open = route && route->terms.access == Routes::Access::Open;
-    const auto* session = FindSession(head.Header("x-token"));
+    const auto* session = sessions_.Find(head.Header("x-token"));
     if (!open && !session) return {"", HttpReply{200, {}, std::string(Sec::Refusal)}};
     if (!route || bytes > route->terms.largest) return {"", Listener::TooLarge()};
     return {session ? std::to_string(session->account) : head.from, {}};
@@ -285,7 +160,7 @@ std::function<void()> GameServer::WorkAhead(HttpRequest& request) {
     std::string arg;
     const auto* route = routes_.Find(request.method, PathOf(request.target), arg);
     const bool works = route && route->ahead && !request.body.starts_with(NLocked::Begin);
-    const auto* session = works ? FindSession(request.Header("x-token")) : nullptr;
+    const auto* session = works ? sessions_.Find(request.Header("x-token")) : nullptr;
     if (!session || !HasTime(session->account)) return {};
     return [&request, work = route->ahead] {
         const double began = ThreadTime();
@@ -317,6 +192,21 @@ void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*ste
         for (auto step : feature.*steps) Work([=](Call& call) { step(call, player); });
 }
 
+std::string GameServer::StartSession(const Call& call, int64_t account, int32_t& sec) {
+    EndSessions(account);
+    sec = call.secret.loginKey.empty() ? 0 : 1;
+    return sessions_.Start(call, account);
+}
+
+void GameServer::EndSessions(int64_t account) {
+    sessions_.End(account);
+    Disconnect(account);
+}
+
+void GameServer::Disconnect(int64_t account) {
+    for (auto kind : {SocketKey::Events, SocketKey::Voice}) listener_.Close({kind, account});
+}
+
 void GameServer::NeedOpen(int64_t player) {
     const auto note = db.Find("SELECT value FROM settings WHERE key = 'maintenance'");
     if (note && !db.Find("SELECT 1 FROM accounts WHERE id = ? AND role = 2", player))
@@ -327,21 +217,18 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     const double began = ThreadTime() - request.aheadTime;
     HttpReply reply;
     Call call(*this, request);
-    std::string path = PathOf(request.target), token = request.Header("x-token"), key;
-    loginKey_.clear();
-    lockedInDevice_.clear();
-    unlocked_.reset();
+    std::string path = PathOf(request.target), token = request.Header("x-token");
+    auto& key = call.secret.answerKey;
     const bool login = path.starts_with("/api/auth/"), locked = request.body.starts_with(NLocked::Begin);
     try {
         // Everybody waits while a key is read: that has its limit before the request itself is looked at.
         if ((login || locked) && !call.FromThisMachine()) call.Limit("keys", BurstOfRequests, BurstTime);
-        if (locked) OpenLetter(request, key);
+        if (locked) sessions_.OpenLetter(call);
         if (login) {  // it does not depend on the session before it
             token.clear();
-            OpenLogin(request);
-            if (!locked) key = loginKey_;
+            sessions_.OpenLogin(call);
         }
-        Session* session = FindSession(token);
+        Session* session = sessions_.Find(token);
         if (session && !locked) key = session->key;
         reply.body = Decide(call, path, session, !session && !token.empty());
     } catch (const Refuse& refusal) {
@@ -393,7 +280,8 @@ std::string GameServer::Decide(Call& call, const std::string& path, Session* ses
     bool open = route && route->terms.access == Routes::Access::Open;
     if (stale || (!session && !open)) throw Refuse(NRes::NotLoggedIn);
     if (session) {
-        if (!session->key.empty() && !SignatureHolds(call.http, *session)) throw Refuse(NRes::NotLoggedIn);
+        if (!session->key.empty() && !sessions_.Signed(call.http, *session, call.now))
+            throw Refuse(NRes::NotLoggedIn);
         call.me = session->account;
         session->askedAt = call.now;
     }
@@ -432,7 +320,7 @@ std::string GameServer::Handle(Call& call, const Routes::Route& route) {
     if (call.me && route.method == "POST")
         for (auto& feature : Features())
             for (auto allow : feature.allows) allow(call, PathOf(call.http.target));
-    auto answer = route.handler(call, TextOf(call.http));
+    auto answer = route.handler(call, call.Text());
     if (call.paid_ && !call.askedForPay_) {
         Engine::Log::Error("[Server] " + PathOf(call.http.target) +
                            " was paid for, and never asks for money");
@@ -499,18 +387,6 @@ std::string GameServer::RunOnce(Call& call, const Routes::Route& route, const st
         call.pushes.clear();
         return keep(Refusal(refusal), false);
     }
-}
-
-// "1.kid.ts.n.mac"; an old signature is refused, one from the future is a phone whose clock runs ahead.
-bool GameServer::SignatureHolds(const HttpRequest& request, Session& session) const {
-    auto parts = Engine::Strings::Split(request.Header("x-sig"), ".");
-    if (parts.size() != 5 || parts[0] != "1" || parts[1] != session.kid) return false;
-    auto ts = Engine::Strings::ToInt(parts[2]), n = Engine::Strings::ToInt(parts[3]);
-    if (!ts || !n || *ts < std::max(session.notBefore, NowMs() / 1000 - OldestSignature)) return false;
-    std::string expected =
-        Sec::Sign(session.key, session.kid, request.method, request.target, *ts, *n, request.body);
-    return Engine::Crypto::SameSecret(expected, request.Header("x-sig")) && session.Take(*n) &&
-           NumberHolds(request);
 }
 
 void GameServer::SendPushes(Call& call) {

@@ -1,10 +1,8 @@
 // GameServer: the local game server. It keeps accounts and what players share, makes every paid operation
 // take effect once, and pushes live events. Rules that a phone decides for itself are not here.
 #pragma once
-#include <bitset>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <typeindex>
 #include <unordered_map>
@@ -17,25 +15,11 @@
 #include "server/Listener.h"
 #include "server/RateLimits.h"
 #include "server/Routes.h"
+#include "server/Sessions.h"
 
 namespace Server {
 
 struct Feature;
-
-struct Session {
-    int64_t account = 0;
-    std::string key, kid;   // empty: an unsigned session
-    int64_t notBefore = 0;  // of signatures: which older ones have been used is not known
-    int64_t askedAt = 0;    // the last time
-
-    // Counters of signed requests: each is taken once. Requests run side by side and arrive out of order.
-    bool Take(int64_t counter);
-
-  private:
-    static constexpr int64_t Window = 4096;
-    int64_t highest_ = 0;
-    std::bitset<Window> taken_;  // by counter modulo Window
-};
 
 struct Options {
     std::string folder;
@@ -57,23 +41,19 @@ class GameServer {
     void Stop() { listener_.Stop(); }
 
     int64_t NowMs() const;
-    int64_t Started() const { return started_; }  // Unix seconds
-    std::string PublicKey() const;                // the RSA modulus in Base64, which the phones need
+    int64_t Started() const { return started_; }                     // Unix seconds
+    std::string PublicKey() const { return sessions_.PublicKey(); }  // which the phones need
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);
 
     // Throws Refuse while the game is closed to all but the staff.
     void NeedOpen(int64_t player);
 
-    // Sessions. A token is shown once, in the reply to a login; only its hash is kept.
-    std::string StartSession(int64_t account, int32_t& sec);
+    std::string StartSession(const Call& call, int64_t account, int32_t& sec);
     void EndSessions(int64_t account);  // its socket too, after what has been pushed already
-    Session* FindSession(const std::string& token);
-    // An older phone's id, when it came locked in with the key of the request being answered
-    const std::string& LockedInDevice() const { return lockedInDevice_; }
 
     bool Online(int64_t account) const { return listener_.Connected({SocketKey::Events, account}); }
-    bool Asks(int64_t account) const;  // it has lately; a line alone is open to whoever has heard the token
+    bool Asks(int64_t account) const { return sessions_.Asks(account, NowMs() / 1000); }
     int OnlineCount() const { return listener_.Sockets(SocketKey::Events); }
     std::vector<int64_t> OnlineAccounts() const { return listener_.Keys(SocketKey::Events); }
     void Push(const std::vector<int64_t>& accounts, const NEvt& event);
@@ -121,24 +101,13 @@ class GameServer {
     bool HasTime(int64_t account);
     void NeedTime(const Call& call);
     void PayTime(const Call& call, double began);
-    bool SignatureHolds(const HttpRequest& request, Session& session) const;
-    void OpenLetter(const HttpRequest& request, std::string& answerKey);
-    const std::string& TextOf(const HttpRequest& request) const;
-    void OpenLogin(const HttpRequest& request);
-    void UseUp(const std::string& key);
 
     Options options_;
     int64_t started_;
+    Sessions sessions_;
     Listener listener_;
     Routes routes_;
-    std::unordered_map<std::string, Session> sessions_;  // by hash of the token
     std::unordered_map<std::type_index, std::shared_ptr<void>> kept_;
-    struct KeyPair;
-    std::unique_ptr<KeyPair> keyPair_;
-    // Of the login being answered: its reply is signed with the key, a refusal too.
-    std::string loginKey_;
-    std::string lockedInDevice_;           // see LockedInDevice
-    std::optional<std::string> unlocked_;  // the text of the request being answered, when it came locked
 };
 
 // What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.

@@ -35,19 +35,19 @@ EVP_PKEY* MakeKey(const std::string& file) {
 
 }  // namespace
 
-struct GameServer::KeyPair::Impl {
+struct KeyPair::Impl {
     EVP_PKEY* key = nullptr;
     ~Impl() { EVP_PKEY_free(key); }
 };
 
-GameServer::KeyPair::KeyPair(const std::string& folder) : impl_(std::make_unique<Impl>()) {
+KeyPair::KeyPair(const std::string& folder) : impl_(std::make_unique<Impl>()) {
     std::string file = folder + "/server_key.pem";
     impl_->key = ReadKey(file);
     if (!impl_->key) impl_->key = MakeKey(file);
 }
-GameServer::KeyPair::~KeyPair() = default;
+KeyPair::~KeyPair() = default;
 
-std::string GameServer::KeyPair::Modulus() const {
+std::string KeyPair::Modulus() const {
     BIGNUM* n = nullptr;
     EVP_PKEY_get_bn_param(impl_->key, OSSL_PKEY_PARAM_RSA_N, &n);
     std::string bytes(static_cast<size_t>(BN_num_bytes(n)), '\0');
@@ -56,7 +56,7 @@ std::string GameServer::KeyPair::Modulus() const {
     return Engine::Crypto::Base64(bytes);
 }
 
-std::string GameServer::KeyPair::Decrypt(const std::string& base64) const {
+std::string KeyPair::Decrypt(const std::string& base64) const {
     auto coded = Engine::Crypto::FromBase64(base64);
     if (!coded || coded->empty()) return "";
     std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> work(EVP_PKEY_CTX_new(impl_->key, nullptr),

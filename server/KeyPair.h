@@ -3,11 +3,10 @@
 #include <memory>
 #include <string>
 
-#include "server/GameServer.h"
-
 namespace Server {
 
-struct GameServer::KeyPair {
+class KeyPair {
+  public:
     explicit KeyPair(const std::string& folder);
     ~KeyPair();
     std::string Modulus() const;                           // Base64

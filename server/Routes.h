@@ -19,6 +19,7 @@
 //     call.Costs(NSimReq::Price);
 #pragma once
 #include <functional>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -66,6 +67,14 @@ struct TooManyRequests : Refuse {
     TooManyRequests() : Refuse("Слишком много запросов") { status = 429; }
 };
 
+// What a request has told to us alone, see Sessions.h
+struct Secret {
+    std::optional<std::string> text;  // its own, when it came locked
+    std::string answerKey;            // our answer is signed with it, a refusal too
+    std::string loginKey;             // of the session that begins
+    std::string device;               // an older phone's id, when it came locked in with a key
+};
+
 // One request and all that its route may use.
 struct Call {
     Call(GameServer& server, const HttpRequest& http);
@@ -78,7 +87,9 @@ struct Call {
     int64_t now = 0;         // server time, Unix seconds
     bool afterDisk = false;  // the answer is given when all that was written is on the disk
     Loop loop;               // the answer, when it is sound without an end
+    Secret secret;
 
+    const std::string& Text() const { return secret.text ? *secret.text : http.body; }
     std::string Query(const std::string& name) const;
     int64_t QueryNumber(const std::string& name) const;
     bool FromThisMachine() const { return http.from.starts_with("127.") || http.from == "::1"; }

@@ -83,7 +83,7 @@ int64_t CreateAccount(Call& call, const std::string& device) {
 // can read the line, older phones lock in only their id, with the login's key: any other beside it was added on the
 // way, and its answer would pass for this phone's.
 int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
-    const auto& lockedIn = call.server.LockedInDevice();
+    const auto& lockedIn = call.secret.device;
     const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
     if (id.size() < 8 || id.size() > 200) throw Refuse("Не удалось определить устройство");
     std::string device = DeviceHash(id);
@@ -122,7 +122,7 @@ void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
     GiveFirstSim(call, id);
     FillOwn(call, id, reply);
     if (reply.banned) return;
-    reply.token = call.server.StartSession(id, reply.sec);
+    reply.token = call.server.StartSession(call, id, reply.sec);
 }
 
 void Me(Call& call, NMeRes& reply) { FillOwn(call, call.me, reply); }

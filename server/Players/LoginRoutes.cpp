@@ -114,7 +114,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     RememberPhone(call, account, request.hw, request.drm);
     NoteActivity(call, account, "account", 0, "Вход по паролю на телефоне");
     FillFresh(call, account, reply);
-    reply.token = call.server.StartSession(account, reply.sec);
+    reply.token = call.server.StartSession(call, account, reply.sec);
 }
 
 // Whom one may have been on this phone: the latest, as many as its screen holds. The list opens nothing by
@@ -143,7 +143,7 @@ void NeedGood(const std::string& password) {
 
 // A listener could have given an older phone a session of his own: its player's password isn't for him.
 void NeedOwnSession(Call& call, const std::string& device) {
-    const auto& lockedIn = call.server.LockedInDevice();
+    const auto& lockedIn = call.secret.device;
     if (!lockedIn.empty() && DeviceHash(lockedIn) != device)
         throw Refuse("Пароль не сохранён: кто-то вмешался в связь с сервером");
 }
