@@ -68,10 +68,11 @@ void Frame(bool draw) {
     Scene::FitCanvases();
     Scene::Settle();
     stats.layoutMs = watch.Lap();
-    Renderer::Refresh(draw);
+    const bool seen = draw && !Window::Minimised();
+    Renderer::Refresh(seen);
     stats.meshMs = watch.Lap();
     const double beforeDrawing = BusyMs();
-    if (draw) Renderer::Draw();
+    if (seen) Renderer::Draw();
     stats.drawMs = watch.Lap();
     if (draw) Window::Present();
     watch.Lap();

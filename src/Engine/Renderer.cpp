@@ -105,6 +105,7 @@ void Renderer::DrawAnew() { changed = true; }
 
 void Renderer::Refresh(bool seen) {
     work.meshes = work.batches = 0;
+    work.drawn = false;
     lastMoved = {};
     const Vec2 size = Window::PixelSize();
     if (size != lastSize) AllStale();

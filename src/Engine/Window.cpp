@@ -261,7 +261,7 @@ bool Open(const App::Options& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until Device::KeepAwake
     if (options.screen) {
         SDL_setenv("SDL_VIDEO_X11_WMCLASS", options.name.c_str(), 0);  // for Wayland, too
         App::Options fitting = options;
@@ -334,6 +334,7 @@ void Resize(int width, int height) {
 }
 
 bool OnScreen() { return onScreen; }
+bool Minimised() { return onScreen && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
 Vec2 PixelSize() { return size; }
 
 }  // namespace Window

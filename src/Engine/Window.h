@@ -11,6 +11,7 @@ void Present();  // shows what the Renderer drew, and sleeps to keep the target 
 void Close();
 void Resize(int width, int height);  // pixels
 bool OnScreen();
+bool Minimised();
 Vec2 PixelSize();
 
 }  // namespace Engine::Window

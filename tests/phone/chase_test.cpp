@@ -1,6 +1,7 @@
 // The chase as the player drives it, and what may happen to the phone meanwhile.
 #include "Engine/App.h"
 #include "Engine/Input.h"
+#include "Game/Hooks.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -154,15 +155,17 @@ TEST_F(ChaseInHand, BeginsWithATouchOfWhoWasAtAnotherWindow) {
     EXPECT_TRUE(Game::Jailed()) << "now it runs, whether he drives or not";
 }
 
-TEST_F(ChaseInHand, BeginsWithATouchAfterTheLineWasGone) {
-    const auto usable = PhoneHooks::LinkUsable;
-    const auto loseLine = [&] {
-        PhoneHooks::LinkUsable = [] { return false; };
+// The line was gone, the server was being repaired, or the administration had called him into its room.
+TEST_F(ChaseInHand, BeginsWithATouchAfterSomethingCoveredTheGame) {
+    bool online = true;
+    Replace(Hooks::Online, [&] { return online; });
+    const auto cover = [&] {
+        online = false;
         driver.Wait(20);
-        PhoneHooks::LinkUsable = usable;
+        online = true;
         driver.Wait(1);
     };
-    loseLine();
+    cover();
     Noticed();  // the theft has waited, too
     driver.Wait(60);
     ASSERT_TRUE(Game_());
@@ -171,7 +174,7 @@ TEST_F(ChaseInHand, BeginsWithATouchAfterTheLineWasGone) {
     EXPECT_EQ(Game::S->statEscapes, 1);
     driver.Wait(2.5);
 
-    loseLine();
+    cover();
     driver.Tap(Engine::Vec2{200, 400});  // he is back before it opens
     driver.Wait(10);
     Noticed();
@@ -180,10 +183,29 @@ TEST_F(ChaseInHand, BeginsWithATouchAfterTheLineWasGone) {
     EXPECT_EQ(Game_()->Model().Now(), Chase::State::Running);
 }
 
+TEST_F(ChaseInHand, BeginsWithATouchAfterTheMachineHasSlept) {
+    const double begin = Game::Now() - Engine::Clock::Now();
+    Replace(Hooks::ServerNow, [=] { return begin + Engine::Clock::Now(); });  // until the server has answered
+    Engine::Clock::Sleep(600);
+    driver.Wait(10);  // he logs in
+    Noticed();
+    driver.Wait(60);
+    ASSERT_TRUE(Game_());
+    EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
+}
+
 // He watches, or has opened it himself, perhaps in a window that gets touches and no focus.
 TEST_F(ChaseInHand, AsksNobodyForATouchWhoIsThere) {
     driver.Wait(60);
-    Engine::App::focusChanged(false);  // something flickers
+    bool online = false;  // the line flickers,
+    double begin = Game::Now() - Engine::Clock::Now();
+    Replace(Hooks::Online, [&] { return online; });
+    Replace(Hooks::ServerNow, [&] { return begin + Engine::Clock::Now(); });
+    driver.Wait(2);
+    online = true;
+    begin += 20;  // and the server's clock is learnt anew
+    driver.Wait(0.5);
+    Engine::App::focusChanged(false);  // so does the desktop
     Engine::App::focusChanged(true);
     Noticed();
     driver.Wait(2);

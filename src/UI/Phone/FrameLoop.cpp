@@ -1,7 +1,11 @@
 // The phone's part of every frame.
+#include <utility>
+
+#include "Engine/Clock.h"
 #include "Engine/Input.h"
 #include "Engine/Log.h"
 #include "Engine/Task.h"
+#include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Game/Save/Save.h"
 #include "Game/Time/Tick.h"
@@ -20,6 +24,7 @@ constexpr double TouchWindow = 1.5;  // after a touch the open app may be rebuil
 constexpr double RebuildGap = 0.8;   // else at this distance,
 constexpr double BgRebuildGap = 3;   // and this late when the model changed by itself
 constexpr double SettleEvery = 1;
+constexpr double StaysFor = 3;  // while he cannot play: the line may flicker, or a frame be slow
 
 }  // namespace
 
@@ -43,7 +48,15 @@ void Phone::OnUpdate() {
     for (auto& [name, step] : steps) Log::Guard(name, [this, &step = step] { (this->*step)(); });
 }
 
-void Phone::TickModel() { Game::Tick(); }
+// Whoever could not play for a while may have gone. The game's own time tells of a sleep only when the server has
+// answered.
+void Phone::TickModel() {
+    const double now = Clock::Now();
+    const bool slept = std::exchange(state->sleeps, Clock::Sleeps()) != Clock::Sleeps();
+    if (slept || now - state->playableAt > StaysFor) state->awayUntil = now;
+    if (Hooks::Online()) state->playableAt = now;
+    Game::Tick();
+}
 
 void Phone::TickTutorial() {
     if (PhoneHooks::TickTutorial) PhoneHooks::TickTutorial(overlay);

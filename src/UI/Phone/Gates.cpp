@@ -72,12 +72,11 @@ void Phone::TickCrime() {
     if (!chased || jailed || state->locked || PhoneHooks::ChaseOpen()) return;
     Call(PhoneHooks::OpenChase);
     // It opens by itself: nobody is caught because he doesn't see it.
-    const bool away = state->elsewhere || Input::LastInput() <= state->coveredAt;
+    const bool away = state->elsewhere || Input::LastInput() <= state->awayUntil;
     if (auto chase = Stage::Top(); chase && away) chase->AwaitTouch();
 }
 
 void Phone::TickServerScreens() {
-    if (state->serverScreen || state->offlineScreen) state->coveredAt = Clock::Now();
     auto& screens = PhoneHooks::ServerScreens;
     auto wanted = std::find_if(screens.begin(), screens.end(), [](auto& screen) { return screen.wanted(); });
     int kind = wanted == screens.end() ? -1 : static_cast<int>(wanted - screens.begin());

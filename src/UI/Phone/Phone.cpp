@@ -38,7 +38,6 @@ void Phone::OnCreate() {
 
 void Phone::ComeToLife() {
     ApplyFrameRate();
-    Device::KeepAwake(true);
     U::InitFont();
     Sfx::Init(object());
     object().Add<PhoneMusic>();
@@ -85,7 +84,10 @@ void Phone::Listen() {
     });
     listen(App::paused, [] { Game::SaveNow(); });  // the system may end a paused program without a word
     listen(App::resumed, Game::RateCheck);
-    listen(App::focusChanged, [s](bool here) { s->elsewhere = !here; });
+    listen(App::focusChanged, [s](bool here) {
+        s->elsewhere = !here;
+        Device::KeepAwake(here);  // behind other windows the machine may lock itself
+    });
     listen(App::quitting, [] { Game::SaveNow(); });
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <deque>
 
+#include "Engine/Clock.h"
 #include "Game/Model.h"
 #include "Game/OfPlayer.h"
 #include "UI/Phone.h"
@@ -52,8 +53,12 @@ struct Phone::State {
     float offlineFor = 0;
     float helpPushIn = 0;
     bool updateOffered = false;
-    double coveredAt = -1;   // last by the server's word or the lost line
-    bool elsewhere = false;  // the player is at another window
+
+    // Whether the player is there
+    bool elsewhere = false;                    // at another window
+    double playableAt = Engine::Clock::Now();  // last
+    int32_t sleeps = Engine::Clock::Sleeps();  // of the machine
+    double awayUntil = -1;                     // he may have been, until his next touch
 
     // Listeners on events that outlive the phone
     std::vector<Action> unlisten;
