@@ -1,9 +1,13 @@
 // The machine's clock may be wrong for a while.
+#include "Engine/Strings.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
 #include "found_club.h"
+#include "phone_here.h"
 #include "soon.h"
 
 TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
@@ -22,5 +26,23 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
                        "SELECT max(nextBot) FROM lots", "SELECT max(ends) FROM live_lots"}) {
         const int64_t end = server.Data().Find(ends).Number(0);
         EXPECT_TRUE(end > 0 && end <= now + hour + 60) << ends;
+    }
+}
+
+using HostsClock = PhoneHere;
+
+TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    const auto knowsTime = [&] {
+        return Net::Ready() && std::abs(ServerClock::Now() - Engine::Clock::Utc() - server.ClockAhead()) < 5;
+    };
+    ASSERT_TRUE(Soon(knowsTime));
+    const double hour = 3600, year = 365 * 24 * hour;
+    for (const double by : {hour, -hour, year, -year}) {
+        server.Restart(by);
+        Net::RefreshMe();
+        EXPECT_TRUE(driver.WaitFor(knowsTime, 3)) << by;
+        driver.Wait(61);  // a reply that fails its check brings a new login once a minute
     }
 }

@@ -39,6 +39,7 @@ constexpr auto NotRead = "Сервер не смог прочесть парол
 
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
+int64_t newest = 0;  // "X-Now" of the reply that last told the time
 
 bool ForLogin(const std::string& path) {
     return path.starts_with("/api/auth/") || path == "/api/version" || path == "/api/support/report";
@@ -140,17 +141,16 @@ std::optional<std::string> Decode(const std::string& bytes) {
     return packed ? Crypto::Gunzip(bytes) : bytes;
 }
 
+Parsed Forgery() { return {.error = "Ответ сервера не прошёл проверку подписи", .forged = true}; }
+
 Parsed ParseBody(const Reading& reading) {
     Parsed parsed;
     const auto body = Decode(reading.call->Body());
     if (!body) return parsed.error = Unreadable, parsed;
     if (!reading.keys.empty()) {
         const auto rsig = reading.call->Header("X-Rsig");
-        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned)) {
-            parsed.error = "Ответ сервера не прошёл проверку подписи";
-            parsed.forged = true;
-            return parsed;
-        }
+        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned))
+            return Forgery();
         parsed.proven = !rsig.empty() && *body != Sec::Refusal;
     }
     if (reading.hashed) parsed.hash = Fnv(*body);
@@ -159,6 +159,30 @@ Parsed ParseBody(const Reading& reading) {
     parsed.reply = reading.read(*body);
     if (!parsed.reply) parsed.error = body->empty() || *body == "null" ? "Пустой ответ" : Unreadable;
     return parsed;
+}
+
+// The server's time ---------------------------------------------------------------------------------------
+// Whoever stands between phone and server would like to set the phone's clock: the game's days would fly by. He can
+// keep a signed reply, and give it hours later to any request but a locked one. So it takes a login, which is locked,
+// to tell that the server's clock was set back.
+
+int64_t WrittenAt(const Exchange& x) { return Strings::ToInt(x.call->Header("X-Now")).value_or(0); }
+
+bool WasKept(const Exchange& x) {
+    constexpr int64_t longest = 120'000;  // milliseconds; no reply takes so long
+    return InTheOpen(x.base) && !x.locked && WrittenAt(x) < newest - longest;
+}
+
+bool TellsTime(const Exchange& x, const Parsed& parsed) {
+    if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
+    if (!InTheOpen(x.base)) return true;
+    return parsed.proven ? x.locked || WrittenAt(x) > newest : !Sec::ServerSigns;
+}
+
+void LearnTime(const Exchange& x, const Parsed& parsed) {
+    if (!TellsTime(x, parsed)) return;
+    newest = WrittenAt(x);
+    ServerClock::FromHeaders(x.call->Header("X-Now"), x.call->Header("Date"), x.tookSeconds);
 }
 
 // What a reply changes beyond its callback -----------------------------------------------------------------
@@ -302,13 +326,9 @@ ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
         NobodyThere(x);
         return Failure(x.request, NoLink);
     }
-    // A clock that anybody on the way could set would let the game's days fly by.
-    const bool success = result == Http::Outcome::Success;
-    if (success ? !parsed.forged : !Sec::On())
-        ServerClock::FromHeaders(x.call->Header("X-Now"), success ? x.call->Header("Date") : "",
-                                 x.tookSeconds);
     ReplyPtr reply;
-    if (success) {
+    if (result == Http::Outcome::Success) {
+        LearnTime(x, parsed);
         reply = Accept(x, parsed);
     } else {
         const auto status = std::to_string(x.call->Status());
@@ -358,6 +378,7 @@ Task Talk(RawRequest request) {
             co_await Until(job);
             parsed = job.Failed() ? Parsed{.error = Unreadable} : job.Take();
         }
+        if (parsed.proven && WasKept(x)) parsed = Forgery();
     }
     auto reply = Conclude(x, parsed);
     if (MayBeAReplay(x, *reply)) {

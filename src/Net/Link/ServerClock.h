@@ -1,6 +1,6 @@
-// ServerClock: the game's only "now". It learns server time from the headers of every reply and then runs on
-// a timer that the device's clock cannot move; before the first reply it is the device's clock plus what was
-// learned last time. Readings are safe on any thread.
+// ServerClock: the game's only "now". It learns server time from the headers of replies (Envelope.cpp: of which) and
+// then runs on a timer that the device's clock cannot move; before the first reply it is the device's clock plus what
+// was learned last time. Readings are safe on any thread.
 #pragma once
 #include <string>
 
