@@ -61,10 +61,10 @@ void Sessions::OpenLetter(Call& call) {
     const auto use = Sec::UseOf(call.http.target, call.http.Header("x-token"), letter.at);
     call.secret.text = Engine::Crypto::Unlock(locked, key, use);
     if (!call.secret.text) throw Refuse("Запрос заперт не для этого сервера");
+    UseUp(key);  // also one that comes too early: whoever has heard it would send it again in time
     call.secret.answerKey = Sec::AnswerKeyOf(key);
     call.secret.device = secret.substr(KeySize);
     if (letter.at < call.now - OldestSignature || letter.at > call.now + OldestSignature) throw TooLate();
-    UseUp(key);
 }
 
 // Without a key that we can read the phone's session goes unsigned.
