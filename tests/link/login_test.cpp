@@ -75,7 +75,7 @@ TEST_F(OpenLogin, NobodyOnTheWayLetsThePlayerIn) {
         Net::LastError.clear();
         Net::Reconnect();
         ASSERT_TRUE(Soon([] { return !Net::LastError.empty(); }));
-        EXPECT_EQ(Net::LastError, "Ответ сервера не прошёл проверку подписи");
+        EXPECT_TRUE(Net::LastError.starts_with("Сервер вас не понял")) << Net::LastError;
         EXPECT_FALSE(Net::Me);
     }
     server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };

@@ -35,7 +35,7 @@ using ReplyPtr = std::shared_ptr<NRes>;
 constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
-constexpr auto NotRead = "Сервер не смог прочесть пароль: он старой версии, или его ключ изменился";
+constexpr auto NotRead = "Сервер вас не понял: у него старая версия или другой ключ";
 
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
@@ -306,7 +306,7 @@ Reading ToRead(const Exchange& x) {
 
 // The reply that everybody gets, from what was read of a complete one.
 ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
-    if (parsed.forged && x.locked && HoldsPassword(x.request.path)) return Failure(x.request, NotRead);
+    if (parsed.forged && x.locked) return Failure(x.request, NotRead);
     if (parsed.forged) Forged(x);
     if (parsed.proven && x.request.path.starts_with("/api/auth/")) Sec::ServerSigns = true;
     auto reply = parsed.same ? x.known.reply : parsed.reply;
