@@ -58,10 +58,19 @@ bool CarriesBytes(const std::string& path) {
     return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
+// Money and cars leave the phone, or come back, on the answer's word.
+bool SettlesOperations(const RawRequest& r) { return !r.op.empty() || r.path == "/api/ops/check"; }
+
+// In the open such requests are locked, and so no answer to another one passes for theirs. Photos and voices would be
+// larger than the server takes them.
+bool NeedsOwnAnswer(const RawRequest& r) {
+    return OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path));
+}
+
 // A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
 // replay. Who asks once hears that the answer was lost, and finds out what became of it.
 bool GoesOnce(const RawRequest& r) {
-    return r.again || !r.op.empty() || OpensAccount(r.path) || r.path.starts_with("/api/call/") ||
+    return r.again || SettlesOperations(r) || OpensAccount(r.path) || r.path.starts_with("/api/call/") ||
            r.path.starts_with("/api/gcall/");
 }
 
@@ -99,7 +108,7 @@ struct Exchange {
           login(ForLogin(request.path)) {
         AddNumber(request);
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (OpensAccount(request.path) && InTheOpen(base)) Lock();
+        if (NeedsOwnAnswer(request) && InTheOpen(base)) Lock();
         if (!locked && (!token.empty() || request.path.starts_with("/api/auth/")))
             answerKey = Sec::AnswerKey(request.path);
     }
@@ -163,8 +172,8 @@ Parsed ParseBody(const Reading& reading) {
 
 // The server's time ---------------------------------------------------------------------------------------
 // Whoever stands between phone and server would like to set the phone's clock: the game's days would fly by. He can
-// keep a signed reply, and give it hours later to any request but a locked one. So it takes a login, which is locked,
-// to tell that the server's clock was set back.
+// keep a signed reply, and give it hours later to any request but a locked one. So it takes a locked one, as each login
+// is, to tell that the server's clock was set back.
 
 int64_t WrittenAt(const Exchange& x) { return Strings::ToInt(x.call->Header("X-Now")).value_or(0); }
 
@@ -244,6 +253,8 @@ void ObeyCodeWords(const Exchange& x, NRes& reply) {
             Changed();
         }
     }
+    // The letter was never opened. Its refusal has set the clock right, and the next one is in time.
+    if (!reply.ok && reply.error == ServerClock::TooLate) reply.word = Word::Nobody;
     if (!reply.ok && reply.error == NRes::NotLoggedIn) {
         reply.error = "Сессия устарела — переподключаюсь";
         reply.word = Word::Door;

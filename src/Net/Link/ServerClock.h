@@ -14,6 +14,9 @@ double Now();      // Unix seconds
 bool Synced();     // a reply has set the clock since the start
 double SignNow();  // for signatures: never behind the server, whatever the device's clock says
 
+// The server opens no letter of another time (Sec::Lock), and says so.
+constexpr auto TooLate = "Запрос опоздал — попробуйте ещё раз";
+
 // What a reply tells: its "X-Now" (milliseconds) or else its "Date", and how long the exchange took.
 void FromHeaders(const std::string& xNow, const std::string& date, double roundTrip);
 void Sync(double serverSeconds, double roundTrip, bool precise);
