@@ -5,6 +5,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Wire/WireAccount.h"
 #include "server/Routes.h"
 
@@ -18,8 +19,6 @@ constexpr int64_t Lately = 120;           // seconds; phones ask each half a min
 
 std::string KeyId(const std::string& key) { return key.empty() ? "" : Sec::Kid(key); }
 std::string HashOf(const std::string& token) { return Engine::Crypto::Hex(Engine::Crypto::Sha256(token)); }
-
-Refuse TooLate() { return Refuse("Запрос опоздал — попробуйте ещё раз"); }
 
 struct KeyOffer {  // what all logins have in common
     std::string ek;
@@ -61,10 +60,11 @@ void Sessions::OpenLetter(Call& call) {
     const auto use = Sec::UseOf(call.http.target, call.http.Header("x-token"), letter.at);
     call.secret.text = Engine::Crypto::Unlock(locked, key, use);
     if (!call.secret.text) throw Refuse("Запрос заперт не для этого сервера");
+    UseUp(key);  // also one that comes too early: whoever has heard it would send it again in time
     call.secret.answerKey = Sec::AnswerKeyOf(key);
     call.secret.device = secret.substr(KeySize);
-    if (letter.at < call.now - OldestSignature || letter.at > call.now + OldestSignature) throw TooLate();
-    UseUp(key);
+    if (letter.at < call.now - OldestSignature || letter.at > call.now + OldestSignature)
+        throw Refuse(ServerClock::TooLate);
 }
 
 // Without a key that we can read the phone's session goes unsigned.
@@ -83,7 +83,7 @@ void Sessions::OpenLogin(Call& call) {
 // the player's session, and in the new one all that he has signed would count once more.
 void Sessions::UseUp(const std::string& key) {
     const auto hash = Engine::Crypto::Hex(Engine::Crypto::Sha256(key).substr(0, 8));
-    if (!db_.Run("INSERT OR IGNORE INTO used_keys VALUES(?)", hash)) throw TooLate();
+    if (!db_.Run("INSERT OR IGNORE INTO used_keys VALUES(?)", hash)) throw Refuse(ServerClock::TooLate);
 }
 
 std::string Sessions::Start(const Call& call, int64_t account) {

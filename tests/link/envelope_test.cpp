@@ -138,11 +138,33 @@ TEST_F(Envelope, AnEndedSessionBeginsAnewAndForgeriesDoSoOnlyOnceAMinute) {
     EXPECT_EQ(Logins(), calm + 2);
 }
 
-TEST_F(Envelope, AForgedReplyDoesNotMoveTheClock) {
-    const double before = Game::S ? ServerClock::Now() : 0;
-    Answer("/api/x", {.sign = false, .now = "3000000000000"});
-    Ask("/api/x");
-    EXPECT_NEAR(ServerClock::Now(), before, 60);
+// The game's days would fly by, and with them what the player owes.
+TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    const auto ready = [] { return Net::Ready(); };
+    const auto offset = [] { return ServerClock::Now() - Engine::Clock::Utc(); };
+    ASSERT_TRUE(Soon(ready));
+    const double before = offset(), hour = 3600, year = 365 * 24 * hour;
+    const struct {
+        const char* what;
+        Reply reply;
+        double ahead;
+        bool ok;
+    } cases[] = {
+        {"unsigned", {.sign = false}, year, false},
+        {"\"auth\", unsigned", {.body = std::string(Sec::Refusal), .sign = false}, year, false},
+        {"signed, and kept for an hour", {}, -hour, false},
+        {"signed, and late", {}, -60, true},
+    };
+    for (auto& c : cases) {
+        auto reply = c.reply;
+        reply.now = std::to_string(int64_t((ServerClock::Now() + c.ahead) * 1000));
+        Answer("/api/x", reply);
+        EXPECT_EQ(Ask("/api/x")->ok, c.ok) << c.what;
+        EXPECT_NEAR(offset(), before, 1) << c.what;
+        ASSERT_TRUE(Soon(ready)) << c.what;
+    }
 }
 
 // A line that was used before is dialled anew by itself when an answer is lost. The server would take that for a

@@ -33,7 +33,7 @@ class LinkServer {
         bool sign = true;
         std::string now;  // "X-Now"; "" = as the phone's clock
         bool packed = false;
-        std::string key;  // that signs it; "" = the session's
+        std::string key;  // that signs it; "" = the letter's or the session's
     };
 
     // What a route answers, by its path without the query; "*" for all others. It may change at any time:
@@ -82,7 +82,7 @@ class LinkServer {
 
     Reply LogIn(const Request& r) {
         Reply reply;
-        login = r.body.starts_with(NLocked::Begin) ? Open(r, reply.key) : r.body;
+        login = r.body;
         auto at = login.find(R"("ek":")") + 6;
         key = Decrypt(login.substr(at, login.find('"', at) - at));
         reply.body = R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
@@ -150,13 +150,15 @@ class LinkServer {
         for (Request r; Read(line, r); r = {}) {
             std::unique_lock lock(lock_);
             seen_.push_back(r);
+            std::string letterKey;
+            if (r.body.starts_with(NLocked::Begin)) r.body = Open(r, letterKey);
             auto reply = routes.Answer(r);
             if (reply.fate == Reply::Lost) return;
             if (reply.now.empty()) reply.now = std::to_string(Engine::Clock::UtcMs());
             auto body = reply.packed ? Engine::Crypto::Gzip(reply.body) : reply.body;
             auto text = "HTTP/1.1 " + std::to_string(reply.status) + " X\r\nX-Now: " + reply.now +
                         "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n";
-            const auto& signer = reply.key.empty() ? key : reply.key;
+            const auto& signer = !reply.key.empty() ? reply.key : !letterKey.empty() ? letterKey : key;
             if (reply.sign && !signer.empty())
                 text += "X-Rsig: " + Sec::SignAnswer(signer, reply.now, reply.body) + "\r\n";
             text += "\r\n" + body;

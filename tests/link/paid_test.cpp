@@ -3,6 +3,7 @@
 #include "Engine/Files.h"
 #include "Game/Money/Payments.h"
 #include "Net/Link/PaidOps.h"
+#include "Net/Link/ServerClock.h"
 #include "phone_online.h"
 
 namespace {
@@ -15,14 +16,16 @@ class Paid : public PhoneOnline {
   protected:
     void SetUp() override {
         PhoneOnline::SetUp();
-        // The server knows what it has carried out, as a real one does.
-        server.routes["/api/ops/check"] = [this](auto& r) {
-            std::string ops;
-            for (auto& op : applied)
-                if (r.body.find(op) != r.body.npos) ops += (ops.empty() ? "\"" : ",\"") + op + "\"";
-            return Reply{R"({"ok":true,"applied":[)" + ops + "]}"};
-        };
+        server.routes["/api/ops/check"] = [this](auto& r) { return Applied(r); };
         LogIn();
+    }
+
+    // The server knows what it has carried out, as a real one does.
+    Reply Applied(const LinkServer::Request& r) {
+        std::string ops;
+        for (auto& op : applied)
+            if (r.body.find(op) != r.body.npos) ops += (ops.empty() ? "\"" : ",\"") + op + "\"";
+        return Reply{R"({"ok":true,"applied":[)" + ops + "]}"};
     }
 
     // The server carries out the first attempt unless it refuses; `replies` are what the phone gets, one an
@@ -64,6 +67,7 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
         empty{""};
     const Reply busy{.status = 503}, missing{.status = 404}, forged{.sign = false};
     const Reply closed{R"({"ok":false,"error":"maintenance Ждём"})"};
+    const Reply late{R"({"ok":false,"error":")" + std::string(ServerClock::TooLate) + "\"}"};
     const struct {
         const char* what;
         std::vector<Reply> replies;
@@ -75,6 +79,7 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
         {"refused", {refused}, false, 1, 10000},
         {"reply lost, then told", {lost, ok}, true, 2, 9010},
         {"request lost, then refused", {lost, refused}, false, 2, 10000},
+        {"reply lost, the machine asleep, the next letter too late", {lost, late, ok}, true, 3, 9010},
         {"cut off", {cut, ok}, true, 2, 9010},
         {"garbled", {garbled, ok}, true, 2, 9010},
         {"empty", {empty, ok}, true, 2, 9010},
@@ -102,6 +107,34 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
         EXPECT_TRUE(NothingOpen());
     }
     EXPECT_EQ(answers, int(std::size(cases)));
+}
+
+// The server signs all that it says in a session alike: whoever stands between could give its "yes" to something else.
+TEST_F(Paid, InTheOpenNoOtherAnswerPassesForItsOwn) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    const auto another = [this](auto&) { return Reply{.key = server.key}; };
+    for (const bool carriedOut : {false, true}) {
+        SCOPED_TRACE(carriedOut);
+        LogIn();
+        Game::S->account = 10000;
+        server.routes["/api/buy"] = [=, this](auto& r) {
+            if (carriedOut) applied.insert(r.Header("x-op"));
+            return another(r);
+        };
+        Buy();
+        Settle();
+        EXPECT_FALSE(answer->ok);
+        server.routes["/api/ops/check"] = another;
+        LogIn();
+        driver.Wait(1);
+        EXPECT_EQ(Game::S->account, 9010);
+        EXPECT_FALSE(NothingOpen());
+        server.routes["/api/ops/check"] = [this](auto& r) { return Applied(r); };
+        LogIn();
+        ASSERT_TRUE(driver.WaitFor([this] { return NothingOpen(); }));
+        EXPECT_EQ(Game::S->account, carriedOut ? 9010 : 10000);
+    }
 }
 
 TEST_F(Paid, WhatGotNoAnswerIsSettledWithTheServerLater) {

@@ -126,6 +126,8 @@ TEST_F(LinkScreens, TheHelpBotNamesTheLikelyCause) {
     EXPECT_TRUE(NetHelp::Advice().starts_with("Связь с сервером в порядке, но вход закрыт"));
     Net::LastError = "Регистрация временно закрыта";
     EXPECT_TRUE(NetHelp::Advice().starts_with("Связь в порядке, но регистрация"));
+    Net::LastError = "Сервер вас не понял: у него старая версия или другой ключ";
+    EXPECT_TRUE(NetHelp::Advice().starts_with("Связь в порядке, но у сервера старая версия"));
     Net::Maintenance = true;
     Net::MaintenanceText = "До <b>18:00";
     EXPECT_TRUE(NetHelp::Advice().ends_with("закончатся.\nДо <b>18:00"));

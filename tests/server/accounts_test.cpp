@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
 #include "Game/Money/Payments.h"
+#include "Net/Link/ServerClock.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Wire/WireAccount.h"
@@ -135,14 +136,23 @@ TEST_F(Accounts, AGameAlsoMovesOverALocalNetwork) {
     EXPECT_FALSE(Engine::Json::Read<NRes>(asHis->Body())->ok) << "nor in a session of his own";
     EXPECT_TRUE(send(heard, route, heard.text));
     EXPECT_FALSE(send(heard, route, heard.text));
+    EXPECT_EQ(anna.Send("POST", route, heard.text)->Header("X-Rsig"), "")
+        << "the phone would believe that it was refused";
     const NGuestReq listener{.deviceId = "the listener's",
                              .ek = Engine::Json::Read<NLocked>(heard.text)->key};
     EXPECT_FALSE(send(heard, "/api/auth/guest", Engine::Json::Write(listener))) << "answered in his place";
 
+    const double hour = 3600, time = ServerClock::Now();
+    ServerClock::Sync(time + hour, 0, true);
+    const auto early = letter("old phone", route);
+    ServerClock::Sync(time, 0, true);
+    EXPECT_FALSE(send(early, route, early.text));
+
     const auto now = letter("new phone", route);
     EXPECT_TRUE(send(now, route, now.text));
-    server.Restart(3600);
-    EXPECT_FALSE(send(heard, route, heard.text)) << "whoever has heard it brings the account back";
+    server.Restart(hour);
+    for (auto& old : {heard, early})
+        EXPECT_FALSE(send(old, route, old.text)) << "whoever has heard it brings the account back";
 }
 
 // He could have the phone told that its account is deleted.

@@ -1,9 +1,15 @@
 // The machine's clock may be wrong for a while.
+#include "Engine/Strings.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Trade/Transfers.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "fake_phone.h"
+#include "fault_proxy.h"
 #include "found_club.h"
+#include "phone_here.h"
 #include "soon.h"
 
 TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
@@ -23,4 +29,43 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
         const int64_t end = server.Data().Find(ends).Number(0);
         EXPECT_TRUE(end > 0 && end <= now + hour + 60) << ends;
     }
+}
+
+using HostsClock = PhoneHere;
+
+TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    const auto knowsTime = [&] {
+        return Net::Ready() && std::abs(ServerClock::Now() - Engine::Clock::Utc() - server.ClockAhead()) < 5;
+    };
+    ASSERT_TRUE(Soon(knowsTime));
+    const double hour = 3600, year = 365 * 24 * hour;
+    for (const double by : {hour, -hour, year, -year}) {
+        server.Restart(by);
+        Net::RefreshMe();
+        EXPECT_TRUE(driver.WaitFor(knowsTime, 3)) << by;
+        driver.Wait(61);  // a reply that fails its check brings a new login once a minute
+    }
+}
+
+// After a lost answer the machine has slept: the server opens no second letter before the phone knows the time.
+TEST_F(HostsClock, LosesNoPaymentAndMakesNoneTwice) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    FaultProxy line(server.Port());
+    Net::SetUrl("http://0.0.0.0:" + line.Port());
+    ASSERT_TRUE(Soon([] { return Net::Ready(); }));
+    line.LoseAnswersTo("/api/transfer");
+    bool answered = false;
+    NetGame::Transfer("", anna.id, 1'000'000, "", [&](auto& refusal, auto) {
+        EXPECT_EQ(refusal, "");
+        answered = true;
+    });
+    const auto received = [&] { return anna.Get<NInboxRes>("/api/inbox").items.size(); };
+    ASSERT_TRUE(Soon([&] { return received() == 1; }));
+    ServerClock::Sync(ServerClock::Now() - 3600, 0, true);
+    line.LoseAnswersTo("");
+    ASSERT_TRUE(Soon([&] { return answered; }));
+    EXPECT_EQ(received(), 1u);
+    EXPECT_EQ(Game::S->account, 9'000'000);
 }

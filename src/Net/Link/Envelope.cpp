@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Engine/Worker.h"
+#include "Game/Model.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/Link.h"
@@ -35,10 +36,11 @@ using ReplyPtr = std::shared_ptr<NRes>;
 constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
-constexpr auto NotRead = "Сервер не смог прочесть пароль: он старой версии, или его ключ изменился";
+constexpr auto NotRead = "Сервер вас не понял: у него старая версия или другой ключ";
 
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
+int64_t newest = 0;  // "X-Now" of the reply that last told the time
 
 bool ForLogin(const std::string& path) {
     return path.starts_with("/api/auth/") || path == "/api/version" || path == "/api/support/report";
@@ -57,10 +59,19 @@ bool CarriesBytes(const std::string& path) {
     return path.starts_with("/api/chat/photo?") || path.starts_with("/api/chat/voice?");
 }
 
+// Money and cars leave the phone, or come back, on the answer's word.
+bool SettlesOperations(const RawRequest& r) { return !r.op.empty() || r.path == "/api/ops/check"; }
+
+// In the open such requests are locked, and so no answer to another one passes for theirs. Photos and voices would be
+// larger than the server takes them.
+bool NeedsOwnAnswer(const RawRequest& r) {
+    return OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path));
+}
+
 // A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
 // replay. Who asks once hears that the answer was lost, and finds out what became of it.
 bool GoesOnce(const RawRequest& r) {
-    return r.again || !r.op.empty() || OpensAccount(r.path) || r.path.starts_with("/api/call/") ||
+    return r.again || SettlesOperations(r) || OpensAccount(r.path) || r.path.starts_with("/api/call/") ||
            r.path.starts_with("/api/gcall/");
 }
 
@@ -98,7 +109,7 @@ struct Exchange {
           login(ForLogin(request.path)) {
         AddNumber(request);
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (OpensAccount(request.path) && InTheOpen(base)) Lock();
+        if (NeedsOwnAnswer(request) && InTheOpen(base)) Lock();
         if (!locked && (!token.empty() || request.path.starts_with("/api/auth/")))
             answerKey = Sec::AnswerKey(request.path);
     }
@@ -140,17 +151,16 @@ std::optional<std::string> Decode(const std::string& bytes) {
     return packed ? Crypto::Gunzip(bytes) : bytes;
 }
 
+Parsed Forgery() { return {.error = "Ответ сервера не прошёл проверку подписи", .forged = true}; }
+
 Parsed ParseBody(const Reading& reading) {
     Parsed parsed;
     const auto body = Decode(reading.call->Body());
     if (!body) return parsed.error = Unreadable, parsed;
     if (!reading.keys.empty()) {
         const auto rsig = reading.call->Header("X-Rsig");
-        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned)) {
-            parsed.error = "Ответ сервера не прошёл проверку подписи";
-            parsed.forged = true;
-            return parsed;
-        }
+        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned))
+            return Forgery();
         parsed.proven = !rsig.empty() && *body != Sec::Refusal;
     }
     if (reading.hashed) parsed.hash = Fnv(*body);
@@ -159,6 +169,32 @@ Parsed ParseBody(const Reading& reading) {
     parsed.reply = reading.read(*body);
     if (!parsed.reply) parsed.error = body->empty() || *body == "null" ? "Пустой ответ" : Unreadable;
     return parsed;
+}
+
+// The server's time ---------------------------------------------------------------------------------------
+// Whoever stands between phone and server would like to set the phone's clock: the game's days would fly by. He can
+// keep a signed reply, and give it hours later to any request but a locked one. So it takes a locked one, as each login
+// is, to tell that the server's clock was set back.
+
+int64_t WrittenAt(const Exchange& x) { return Strings::ToInt(x.call->Header("X-Now")).value_or(0); }
+
+bool WasKept(const Exchange& x) {
+    constexpr int64_t longest = 120'000;  // milliseconds; no reply takes so long
+    return InTheOpen(x.base) && !x.locked && WrittenAt(x) < newest - longest;
+}
+
+bool TellsTime(const Exchange& x, const Parsed& parsed) {
+    if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
+    if (!InTheOpen(x.base)) return true;
+    if (parsed.proven) return x.locked || WrittenAt(x) > newest;
+    // Who begins a game needs the time before his first login, and has nothing to lose yet.
+    return Sec::ServerKey().empty() || !Game::S || !Game::S->registered;
+}
+
+void LearnTime(const Exchange& x, const Parsed& parsed) {
+    if (!TellsTime(x, parsed)) return;
+    newest = WrittenAt(x);
+    ServerClock::FromHeaders(x.call->Header("X-Now"), x.call->Header("Date"), x.tookSeconds);
 }
 
 // What a reply changes beyond its callback -----------------------------------------------------------------
@@ -220,6 +256,8 @@ void ObeyCodeWords(const Exchange& x, NRes& reply) {
             Changed();
         }
     }
+    // The letter was never opened. Its refusal has set the clock right, and the next one is in time.
+    if (!reply.ok && reply.error == ServerClock::TooLate) reply.word = Word::Nobody;
     if (!reply.ok && reply.error == NRes::NotLoggedIn) {
         reply.error = "Сессия устарела — переподключаюсь";
         reply.word = Word::Door;
@@ -282,7 +320,7 @@ Reading ToRead(const Exchange& x) {
 
 // The reply that everybody gets, from what was read of a complete one.
 ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
-    if (parsed.forged && x.locked && HoldsPassword(x.request.path)) return Failure(x.request, NotRead);
+    if (parsed.forged && x.locked) return Failure(x.request, NotRead);
     if (parsed.forged) Forged(x);
     if (parsed.proven && x.request.path.starts_with("/api/auth/")) Sec::ServerSigns = true;
     auto reply = parsed.same ? x.known.reply : parsed.reply;
@@ -302,13 +340,9 @@ ReplyPtr Conclude(const Exchange& x, const Parsed& parsed) {
         NobodyThere(x);
         return Failure(x.request, NoLink);
     }
-    // A clock that anybody on the way could set would let the game's days fly by.
-    const bool success = result == Http::Outcome::Success;
-    if (success ? !parsed.forged : !Sec::On())
-        ServerClock::FromHeaders(x.call->Header("X-Now"), success ? x.call->Header("Date") : "",
-                                 x.tookSeconds);
     ReplyPtr reply;
-    if (success) {
+    if (result == Http::Outcome::Success) {
+        LearnTime(x, parsed);
         reply = Accept(x, parsed);
     } else {
         const auto status = std::to_string(x.call->Status());
@@ -358,6 +392,7 @@ Task Talk(RawRequest request) {
             co_await Until(job);
             parsed = job.Failed() ? Parsed{.error = Unreadable} : job.Take();
         }
+        if (parsed.proven && WasKept(x)) parsed = Forgery();
     }
     auto reply = Conclude(x, parsed);
     if (MayBeAReplay(x, *reply)) {

@@ -1,6 +1,6 @@
-// ServerClock: the game's only "now". It learns server time from the headers of every reply and then runs on
-// a timer that the device's clock cannot move; before the first reply it is the device's clock plus what was
-// learned last time. Readings are safe on any thread.
+// ServerClock: the game's only "now". It learns server time from the headers of replies (Envelope.cpp: of which) and
+// then runs on a timer that the device's clock cannot move; before the first reply it is the device's clock plus what
+// was learned last time. Readings are safe on any thread.
 #pragma once
 #include <string>
 
@@ -13,6 +13,9 @@ void Init();  // at the program's start: forgets what it knew, but for the offse
 double Now();      // Unix seconds
 bool Synced();     // a reply has set the clock since the start
 double SignNow();  // for signatures: never behind the server, whatever the device's clock says
+
+// The server opens no letter of another time (Sec::Lock), and says so.
+constexpr auto TooLate = "Запрос опоздал — попробуйте ещё раз";
 
 // What a reply tells: its "X-Now" (milliseconds) or else its "Date", and how long the exchange took.
 void FromHeaders(const std::string& xNow, const std::string& date, double roundTrip);

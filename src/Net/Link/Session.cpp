@@ -1,6 +1,7 @@
 #include "Net/Link/Session.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Engine/Clock.h"
 #include "Engine/Crypto.h"
@@ -160,8 +161,11 @@ void Login() {
     Busy = true;
     busySince = Clock::Real();
     SetToken("");
-    AskForSession([](auto& reply) {
+    AskForSession([asked = ServerClock::Now()](auto& reply) {
         Busy = false;
+        // The server opens no login of another time. Its refusal has set the clock right.
+        constexpr double jump = 60;  // seconds; no login takes so long
+        if (!reply.ok && std::abs(ServerClock::Now() - asked) > jump) return Login();
         reply.ok ? LoginDone(reply) : LoginFailed(reply);
     });
 }
