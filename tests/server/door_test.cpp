@@ -76,6 +76,7 @@ TEST(Door, WhoeverHasHeardALoginGetsNothingForIt) {
     };
     const auto login = anna.said;
     EXPECT_FALSE(ask(login).ok);
+    EXPECT_EQ(FakePhone::Ask(login)->Header("X-Rsig"), "") << "signed, it would pass for any other answer";
     ASSERT_TRUE(anna.Post<Count>("/api/test/count").ok);
     auto payment = anna.said;
     EXPECT_FALSE(ask(login).ok);
