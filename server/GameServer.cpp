@@ -152,7 +152,8 @@ Listener::LargeBody GameServer::ForLargeBody(const HttpRequest& head, uint64_t b
     const auto* session = sessions_.Find(head.Header("x-token"));
     if (!open && !session) return {"", HttpReply{200, {}, std::string(Sec::Refusal)}};
     if (!route || bytes > route->terms.largest) return {"", Listener::TooLarge()};
-    return {session ? std::to_string(session->account) : head.from, {}};
+    // The signature comes with the body: whoever has only heard a player's token must take no place of his.
+    return {session ? std::to_string(session->account) + " " + head.from : head.from, {}};
 }
 
 // Only for who is known and has processor time left, and locks nothing: the answer refuses all others anyway.

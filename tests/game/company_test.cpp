@@ -378,17 +378,23 @@ TEST_F(CompanyTest, TheIncomeRateStartsAnewWithTheGame) {
     EXPECT_EQ(S->bizWin, 0);
     EXPECT_EQ(S->bizRate, rate);
 
-    Tick();
-    earn(0, 61);      // what comes from here on counts again
-    now += 2 * 3600;  // in which the device sleeps with the game open: its own clock has not moved
-    S->linePend = 1'000'000;
-    Tick();
-    EXPECT_EQ(S->linePend, 0);
-    EXPECT_EQ(S->bizWin, 0);
-    now += 1;
-    S->bizWin = 1'000'000;  // of a taxi that the police have let go only now
-    Tick();
-    EXPECT_EQ(S->bizWin, 0);
+    // The clock of the device stands still while it sleeps, and goes on while something covers the game.
+    for (const auto& [away, onDevice] : {std::pair{300, 0}, {3600, 3600}}) {
+        SCOPED_TRACE(away);
+        Tick();
+        earn(0, 61);  // what comes from here on counts again
+        now += away;
+        Engine::Clock::Step(static_cast<float>(onDevice));
+        S->linePend = 1'000'000;
+        Tick();
+        EXPECT_EQ(S->linePend, 0);
+        EXPECT_EQ(S->bizWin, 0);
+        EXPECT_EQ(S->bizRate, rate);
+        now += 1;
+        S->bizWin = 1'000'000;  // of a taxi that the police have let go only now
+        Tick();
+        EXPECT_EQ(S->bizWin, 0);
+    }
 }
 
 TEST_F(CompanyTest, TheIncomeRateIsKnownOverAPoorLine) {

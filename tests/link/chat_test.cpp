@@ -130,6 +130,32 @@ TEST_F(ChatCache, SeesWhatWasChangedWhileTheLineWasDown) {
     EXPECT_NE(server.Seen("/api/chat").back().path.find("after=121"), std::string::npos);
 }
 
+// The live line overtakes a page that was asked for before.
+TEST_F(ChatCache, NoPageBringsBackWhatWasDeletedOrChangedMeanwhile) {
+    const auto tell = [](const std::string& type, int64_t id, const std::string& text) {
+        const NMsg message{.id = id, .channel = "global", .text = text};
+        Net::Handle({.type = type, .msg = std::make_shared<NMsg>(message)});
+    };
+    for (const int there : {120, 122}) {  // the first page, and one of new messages
+        SCOPED_TRACE(there);
+        newest = there;
+        bool done = false;
+        Net::LoadChat("global", [&] { done = true; });
+        tell("chatedit", there - 1, "Иначе");
+        tell("chatdel", there, "");
+        ASSERT_TRUE(driver.WaitFor([&] { return done; }));
+        EXPECT_EQ(Ids().back(), there - 1);
+        deleted.insert(there);
+        texts[there - 1] = "Иначе";
+        Load();
+        EXPECT_EQ(Net::CachedChat("global")->back()->text, "Иначе");
+    }
+    deleted.clear();
+    Net::Handle({.type = "_up"});
+    Load();
+    EXPECT_EQ(Ids().back(), 122) << "a server that was set back to a backup gives its number to another one";
+}
+
 TEST_F(ChatCache, ABlockedPlayerVanishesFromEveryChannel) {
     Load();
     server.routes["/api/social"] = [](auto&) { return Reply{R"({"ok":true,"blocked":[{"id":1}]})"}; };

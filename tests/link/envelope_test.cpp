@@ -169,9 +169,9 @@ TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
 
 // A line that was used before is dialled anew by itself when an answer is lost. The server would take that for a
 // replay.
-TEST_F(Envelope, WhatConcernsCallsGoesOutOnceThoughItsAnswerIsLost) {
+TEST_F(Envelope, CallsAndLoginsGoOutOnceThoughTheirAnswerIsLost) {
     LogIn();
-    for (auto path : {"/api/call/start", "/api/gcall/join", "/api/call/state"}) {
+    for (auto path : {"/api/call/start", "/api/gcall/join", "/api/call/state", "/api/auth/login"}) {
         EXPECT_TRUE(Ask("/api/anything")->ok);
         server.routes[path] = [](auto&) { return Reply{.fate = Reply::Lost}; };
         EXPECT_EQ(Ask(path, "POST")->word, NRes::Word::Nobody) << path;

@@ -1,6 +1,7 @@
 // What the server lets players do with cars they offer one another, and what each finds in his inbox.
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Trade/Selling.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireChat.h"
@@ -63,13 +64,21 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     };
     EXPECT_NE(offer(boris, 49'999), "");
     EXPECT_NE(offer(anna, 90'000), "");
+    EXPECT_EQ(anna.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000).error, "Это ваша машина");
+    EXPECT_EQ(offer(vera, 70'000), "");
+    const auto hers = LastOffer();
+    EXPECT_EQ(offer(boris, 60'000), "");
+    const auto before = LastOffer();
     EXPECT_EQ(offer(boris, 50'000), "");
-    for (auto* who : {&anna, &boris})
+    EXPECT_NE(anna.Post(before + "/accept").error, "") << "he has changed his mind";
+    for (auto* who : {&vera, &boris})
         EXPECT_EQ(who->Get<NDialogsRes>("/api/dialogs").dialogs.size(), 1u) << "their talk has begun";
+    EXPECT_EQ(anna.Get<NDialogsRes>("/api/dialogs").dialogs.size(), 2u);
     const auto his = LastOffer();
     EXPECT_NE(boris.Post(his + "/accept").error, "");
     EXPECT_NE(boris.Pay<NRes>(his + "/pay", NEmpty(), 50'000).error, "");  // not accepted yet
     EXPECT_EQ(anna.Post(his + "/accept").error, "");
+    EXPECT_NE(anna.Post(hers + "/accept").error, "") << "one car for two";
     boris.Listen();  // his phone was off
     EXPECT_EQ(boris.Hear().title, "Цена принята");
 
@@ -92,6 +101,17 @@ TEST_F(Deals, AnOfferIsAcceptedAndPaidByItsBuyerOnly) {
     EXPECT_EQ(money.amount, 50'000);
     EXPECT_EQ(money.payload, "Борис Орлов");
     EXPECT_EQ(listing, "/api/market/" + std::to_string(money.refId));
+}
+
+TEST_F(Deals, NobodyFillsTheMarketAlone) {
+    std::vector<std::string> listings;
+    for (int i = 0; i < Game::UsualListings; i++) listings.push_back(List(100'000));
+    const auto more = [&] {
+        return anna.Post<NListingsRes>("/api/market", NListReq{.price = 100'000, .car = NewCarJson()}).ok;
+    };
+    EXPECT_FALSE(more());
+    EXPECT_EQ(anna.Post(listings[0] + "/remove").error, "");
+    EXPECT_TRUE(more());
 }
 
 TEST_F(Deals, ADeclinedBuyerSetsTheCarFree) {

@@ -29,6 +29,13 @@ class FaultProxy {
         held_ = route;
     }
     std::atomic<int> waiting = 0;  // how many it holds now
+
+    // All that phones have said here, as others on their network hear it
+    std::string Heard() {
+        std::lock_guard lock(lock_);
+        return said_;
+    }
+
     ~FaultProxy() { HoldAnswersTo(""); }
 
     // All live lines that pass here now break. New ones come up as before.
@@ -61,6 +68,11 @@ class FaultProxy {
         return !route.empty() && request.find(route) != std::string::npos;
     }
 
+    void Remember(const std::string& piece) {
+        std::lock_guard lock(lock_);
+        said_ += piece;
+    }
+
     void IsLive(int phone, bool live) {
         std::lock_guard lock(lock_);
         live ? void(live_.insert(phone)) : void(live_.erase(phone));
@@ -80,7 +92,7 @@ class FaultProxy {
         if (size <= 0 || (reply && deaf)) return false;
         std::string piece(received, size_t(size));
         if (!reply && Asks(piece, unanswered_)) deaf = true;
-        if (!reply) asked = piece;
+        if (!reply) Remember(asked = piece);
         if (!reply && piece.starts_with("GET /ws")) IsLive(from, true);
         if (reply) HoldBack(asked);
         const auto fault = Choose(reply);
@@ -123,7 +135,7 @@ class FaultProxy {
     std::atomic<int> silences_ = 0;
     std::atomic<bool> silent_ = false;
     std::mutex lock_;
-    std::string unanswered_, held_;
+    std::string unanswered_, held_, said_;
     std::set<int> live_;  // of phones
     Engine::Random chance_{5};
     TinyServer tiny_;  // last: it uses all the others

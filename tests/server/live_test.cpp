@@ -84,8 +84,9 @@ TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
 // Some networks break each line soon, and some swallow what it brings.
 TEST_F(Live, ALineIsReliedOnWhenItHasLasted) {
     ASSERT_TRUE(Soon([] { return Count("_up") == 1; }));
+    driver.Wait(40);  // one that brings nothing may not have been given up yet
     EXPECT_FALSE(Net::Reliable());
-    driver.Wait(50);
+    driver.Wait(10);
     EXPECT_TRUE(Net::Reliable());
     EXPECT_FALSE(Net::MayHaveMissed());
     way.CutLiveLines();

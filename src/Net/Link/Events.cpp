@@ -73,23 +73,16 @@ void Chat(const NEvt& e) {
 }
 
 void ChatDeleted(const NEvt& e) {
-    if (e.msg) ForgetNote(e.msg->id);
-    auto list = e.msg ? CachedChat(e.msg->channel) : nullptr;
-    if (!list || !std::erase_if(*list, [&](auto& m) { return m->id == e.msg->id; })) return;
+    if (!e.msg) return;
+    ForgetNote(e.msg->id);
+    if (!DropMsg(e.msg->channel, e.msg->id)) return;
     MarkEdit(e.msg->channel);
     ChatVersion++;
 }
 
 void ChatEdited(const NEvt& e) {
-    auto list = e.msg ? CachedChat(e.msg->channel) : nullptr;
-    if (!list) return;
-    auto found = std::ranges::find(*list, e.msg->id, [](auto& m) { return m->id; });
-    if (found != list->end()) {
-        (*found)->text = e.msg->text;
-        (*found)->edited = e.msg->edited;
-        (*found)->reactions = e.msg->reactions;
-        (*found)->pg = e.msg->pg;
-    }
+    if (!e.msg) return;
+    ChangeMsg(*e.msg);
     MarkEdit(e.msg->channel);
     ChatVersion++;
 }

@@ -27,6 +27,7 @@ struct Filled {
 std::map<std::string, Filled> chatFull;
 int32_t line = 0;            // how often it has come up
 std::set<std::string> deep;  // the player looks far back
+std::set<int64_t> gone;      // deleted for all since the line came up: a page on its way may still have them
 std::map<std::string, int32_t> editsCh;
 int32_t forgotten = 0;  // how often; a page that was asked for before may be another player's
 
@@ -143,7 +144,7 @@ ChatList CachedChat(const std::string& channel) {
 }
 
 bool AddMsg(const std::shared_ptr<NMsg>& m) {
-    if (IsBlocked(m->from)) return false;
+    if (IsBlocked(m->from) || gone.contains(m->id)) return false;
     auto list = Listed(m->channel);
     auto place = std::ranges::lower_bound(*list, m->id, {}, [](auto& other) { return other->id; });
     if (place != list->end() && (*place)->id == m->id) return false;
@@ -155,6 +156,26 @@ bool AddMsg(const std::shared_ptr<NMsg>& m) {
     ChatVersion++;
     if (PrivateCh(m->channel)) DialogVersion++;
     return true;
+}
+
+bool DropMsg(const std::string& channel, int64_t id) {
+    gone.insert(id);
+    const auto list = CachedChat(channel);
+    return list && std::erase_if(*list, [=](auto& m) { return m->id == id; }) > 0;
+}
+
+void ChangeMsg(const NMsg& now) {
+    const auto list = CachedChat(now.channel);
+    if (!list) return;
+    const auto known = std::ranges::find(*list, now.id, [](auto& m) { return m->id; });
+    if (known == list->end()) {  // a page on its way may bring it as it was: the next look compares
+        chatFull[now.channel].line--;
+        return;
+    }
+    (*known)->text = now.text;
+    (*known)->edited = now.edited;
+    (*known)->reactions = now.reactions;
+    (*known)->pg = now.pg;
 }
 
 void LoadChat(const std::string& channel, std::function<void()> done) {
@@ -175,6 +196,7 @@ void LoadChat(const std::string& channel, std::function<void()> done) {
 
 void DoubtChats() {
     line++;
+    gone.clear();  // a server that was set back to a backup gives their numbers to others
     CheckNotes();
 }
 
@@ -215,6 +237,7 @@ void DropChat(const std::string& channel) {
 
 void ForgetChats() {
     forgotten++;
+    gone.clear();
     Chat.clear();
     UnreadDm = 0;
     ForgetSocial();

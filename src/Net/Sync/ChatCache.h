@@ -23,7 +23,9 @@ inline std::map<std::string, bool> ChatMore;      // the server has older messag
 inline int32_t ChatEdits = 0;                     // edits and deletions in all channels
 ChatList CachedChat(const std::string& channel);  // none when nothing of it was seen
 
-bool AddMsg(const std::shared_ptr<NMsg>& message);  // false: known already, or from a blocked player
+bool AddMsg(const std::shared_ptr<NMsg>& message);  // false: known already, deleted, or from a blocked player
+bool DropMsg(const std::string& channel, int64_t id);  // it was deleted for all; false: it wasn't known
+void ChangeMsg(const NMsg& now);                       // edited, or somebody has reacted to it
 void LoadChat(const std::string& channel, std::function<void()> done = {});
 // Nobody tells what was changed or deleted while there was no live line, or no game: the next LoadChat of each
 // channel looks, and what the notes tell of is looked for at once.

@@ -16,6 +16,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Save/Save.h"
 #include "Game/Tables/Data.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Session.h"
@@ -198,8 +199,10 @@ NWalletReq Report() {
     r.srvSeq = s.walletSrvSeq;
     r.wt = s.walletTag;
     r.lostN = s.walletLostN;
-    r.hw = Net::Hw();
-    r.drm = Net::Drm();
+    if (!Net::InTheOpen(Net::Url())) {  // whoever hears them plays as this machine, and can have it banned
+        r.hw = Net::Hw();
+        r.drm = Net::Drm();
+    }
     for (auto& op : s.walletOps) r.ops.push_back(*op);
     if (!r.ops.empty()) s.walletSentId = std::max(s.walletSentId, r.ops.back().id);
     r.pend = Net::PaidPending();

@@ -131,8 +131,7 @@ void EndPick() {
 }
 
 void Forget(const std::string& channel, const std::set<int64_t>& ids) {
-    if (auto known = Net::CachedChat(channel))
-        std::erase_if(*known, [&](auto& m) { return ids.contains(m->id); });
+    for (const auto id : ids) Net::DropMsg(channel, id);
     Net::MarkEdit(channel);
     Net::ChatVersion++;
 }

@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/OfPlayer.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
@@ -110,7 +111,8 @@ void PaintHints(const Ui& form, const ObjectRef& group, const Ref<PhoneInput>& f
 }
 
 void AskHints(std::function<void()> paint) {
-    if (hintAsked || Net::Hw().empty()) return;
+    // Whoever hears the machine's id plays as this machine, and can have it banned.
+    if (hintAsked || Net::Hw().empty() || Net::InTheOpen(Net::Url())) return;
     hintAsked = true;
     Net::Get<NHintRes>("/api/auth/hint?hw=" + Net::Hw(), [paint](auto reply) {
         hintAsked = reply->ok;
