@@ -150,6 +150,10 @@ TEST_F(ChatCache, NoPageBringsBackWhatWasDeletedOrChangedMeanwhile) {
         Load();
         EXPECT_EQ(Net::CachedChat("global")->back()->text, "Иначе");
     }
+    tell("chatedit", 3, "");  // somebody reacts to what was written long ago
+    Load();
+    EXPECT_EQ(server.Seen("/api/chat").back().path.find("after=0"), std::string::npos)
+        << "all is asked for again";
     deleted.clear();
     Net::Handle({.type = "_up"});
     Load();

@@ -168,8 +168,9 @@ void ChangeMsg(const NMsg& now) {
     const auto list = CachedChat(now.channel);
     if (!list) return;
     const auto known = std::ranges::find(*list, now.id, [](auto& m) { return m->id; });
-    if (known == list->end()) {  // a page on its way may bring it as it was: the next look compares
-        chatFull[now.channel].line--;
+    if (known == list->end()) {
+        // A page of new ones that is on its way may bring it as it was: the next look compares.
+        if (auto& filled = chatFull[now.channel]; now.id > filled.upTo) filled.line--;
         return;
     }
     (*known)->text = now.text;
