@@ -86,6 +86,11 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
         EXPECT_FALSE(FoundClub(boris, bad).ok) << bad.name << " " << bad.tag;
     EXPECT_EQ(boris.Get<NClubsRes>("/api/clubs").clubs.size(), 1u);
     EXPECT_TRUE(FoundClub(boris, good).ok);
+
+    server.Data().Run("UPDATE clubs SET name = 'Админы' WHERE id = ?", id);
+    EXPECT_TRUE(Ask(anna, "club/edit", {.name = "Админы", .tag = "SPB", .desc = "Гараж"}).ok)
+        << "an old one keeps its name";
+    EXPECT_FALSE(Ask(anna, "club/edit", {.name = "Админы Питера", .tag = "SPB"}).ok);
 }
 
 TEST_F(Clubs, NobodyIsRungByEndlessAppointments) {
