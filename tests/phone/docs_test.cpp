@@ -55,12 +55,6 @@ TEST_F(Documents, ShowWhatACarLacks) {
     driver.Wait(1);
     EXPECT_TRUE(driver.Sees("В угоне · и с ПТС не продать")) << "on the tab where it is done";
 
-    OpenPapers(AddCar({.pts = Car::Forged}));
-    EXPECT_TRUE(driver.Sees("ПТС поддельный")) << "though it looks genuine";
-    driver.Tap("Легализовать в «Темках» · ");
-    driver.Wait(1);
-    EXPECT_TRUE(driver.Sees("Поддельный ПТС · стоит"));
-
     OpenPapers(lost);
     driver.Tap("Получить дубликат · 6 000 ₽");
     driver.Wait(0.6);

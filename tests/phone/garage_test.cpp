@@ -314,24 +314,6 @@ TEST_F(Garage, SellsToTheStateOnce) {
     EXPECT_FALSE(Phone::I->OpenSheets().empty());
 }
 
-TEST_F(Garage, GivesTheStateNoPlateThatWasMeantForAPlayer) {
-    for (const bool given : {false, true}) {
-        auto car = AddCar();
-        car->registered = true;
-        car->plateNum = given ? "А002АА" : "А001АА";
-        car->plateReg = "77";
-        car->keepPlate = false;
-        GarageApp::DumpSheet(car);
-        driver.Wait(0.6);
-        if (given) driver.TapName("Toggle");
-        driver.Tap("Продать за");
-        driver.Wait(0.6);
-        EXPECT_TRUE(Game::S->cars.empty());
-        ASSERT_EQ(Game::S->plates.size(), 1u) << given;
-        EXPECT_EQ(Game::S->plates[0]->num, "А001АА");
-    }
-}
-
 TEST_F(Garage, ADoubleTapTunesOnce) {
     auto car = AddCar();
     Game::S->tuneTools = {0};

@@ -31,7 +31,7 @@ Action Leave(const Ui& ui, AppId app) {
     };
 }
 
-// A paper that the car does not have, or a false one.
+// A paper that the car does not have.
 Ui Missing(Ui& ui, const char* back, Color sign, const std::string& title, const std::string& why) {
     Ui card = ui.In(ui.Card(16, 10, U::Hex(back)));
     Ui row = card.In(card.Row(-1, 12));
@@ -54,8 +54,8 @@ void Registration(Ui& ui, const Car& car) {
         .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, titled && insured, 15);
 }
 
-// A forged title would not end the search for a stolen one.
-void MakeLegal(Ui& ui, Ui& card, const Car& car) {
+// A forged title would not end the search for it.
+void TitleOfStolen(Ui& ui, Ui& card, const Car& car) {
     auto way = [&](const std::string& label, AppId app, int tab) {
         auto go = [leave = Leave(ui, app), app, tab] {
             Phone::I->AppOf(app)->Tab = tab;
@@ -64,15 +64,11 @@ void MakeLegal(Ui& ui, Ui& card, const Car& car) {
         card.Button(label, go, Btn::Glass, 44, true, 14);
     };
     way("Легализовать в «Темках» · " + Fmt::Short(Game::LegalFee(car)), AppId::Crime, 2);
-    if (car.stolen) way("Сдать на разборку · +" + Fmt::Short(Game::ChopPrice(car)), AppId::Black, 4);
+    way("Сдать на разборку · +" + Fmt::Short(Game::ChopPrice(car)), AppId::Black, 4);
 }
 
 void Title(Ui& ui, const CarPtr& car) {
     ui.Section("ПТС");
-    if (car->pts == Car::Forged) {  // it looks genuine
-        Ui card = Missing(ui, "#2A1010", Red, "ПТС поддельный", "Машину могут изъять, а вас задержать");
-        MakeLegal(ui, card, *car);
-    }
     if (car->pts != Car::NoTitle) {
         Widgets::Pts(ui, *car);
         return;
@@ -80,7 +76,7 @@ void Title(Ui& ui, const CarPtr& car) {
     Ui card = Missing(ui, "#2A1010", Red, "ПТС отсутствует",
                       car->stolen ? "Автомобиль в розыске — дубликат не выдадут"
                                   : "Без ПТС нельзя поставить на учёт, цена ниже на 38%");
-    if (car->stolen) return MakeLegal(ui, card, *car);
+    if (car->stolen) return TitleOfStolen(ui, card, *car);
     card.Button(
         "Получить дубликат · " + Fmt::Rub(Game::PtsDupFee),
         [car] { Phone::I->Res(Game::PtsDuplicate(*car), "Дубликат ПТС оформлен"); }, Btn::Primary, 46, true,

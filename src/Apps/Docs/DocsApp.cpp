@@ -63,7 +63,7 @@ void CarChips(Ui& card, const Car& car) {
     Ui chips = card.In(card.Flow(6));
     DocsApp::Status(chips, "Учёт", car.registered);
     car.pts == Car::Duplicate ? DocsApp::Status(chips, "ПТС дубл.", true)
-                              : DocsApp::Status(chips, "ПТС", car.pts == Car::Genuine);
+                              : DocsApp::Status(chips, "ПТС", car.pts != Car::NoTitle);
     const bool insured = Game::OsagoOk(car);
     const auto left = Strings::Replace(Widgets::DayLabel(car.osagoUntil), "ещё ", "");
     DocsApp::Status(chips, insured ? "ОСАГО · " + left : "ОСАГО", insured);

@@ -43,21 +43,20 @@ void Prices(Ui& ui, const Car& car) {
         "ReruDuvoе.");
 }
 
-// Not the car's own switch: that is meant for players, who pay for the plate.
-void PlateSwitch(Ui& ui, const std::shared_ptr<Car>& car, const std::shared_ptr<bool>& keep) {
+void PlateSwitch(Ui& ui, const std::shared_ptr<Car>& car) {
     const int32_t tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     auto about =
         Plates::Pretty(car->plateNum, car->plateReg) + " · " + Plates::TierNames()[static_cast<size_t>(tier)];
     if (Game::ReserveFull()) about += " · резерв полон — номер сдадут в ГИБДД";
-    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", about, *keep,
-                     [keep](bool on) { *keep = on; });
+    ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", about, car->keepPlate,
+                     [car](bool on) { car->keepPlate = on; });
 }
 
 // `sold` keeps a quick second tap from selling twice.
-void Sell(const Car& car, bool keepPlate, const std::shared_ptr<bool>& sold, const Action& close) {
+void Sell(const Car& car, const std::shared_ptr<bool>& sold, const Action& close) {
     if (*sold) return;
     *sold = true;
-    if (auto why = Game::Dump(car, keepPlate); !why.empty()) {
+    if (auto why = Game::Dump(car, car.keepPlate); !why.empty()) {
         *sold = false;
         return Phone::I->Toast(why, true);
     }
@@ -68,24 +67,23 @@ void Sell(const Car& car, bool keepPlate, const std::shared_ptr<bool>& sold, con
 }  // namespace
 
 void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePage) {
-    const auto keep = std::make_shared<bool>(true);
-    Phone::I->Sheet("Госвыкуп ТС", [car, leavePage, keep, sold = std::make_shared<bool>(false)](Ui& ui) {
+    Phone::I->Sheet("Госвыкуп ТС", [car, leavePage, sold = std::make_shared<bool>(false)](Ui& ui) {
         if (*sold || !Game::Has(Game::S->cars, *car))
             return ui.Empty(Ic::Check, "Продано", "Деньги уже у вас.");
         ui.Photo(car->model, car->color, 140, 16);
         ui.W(Game::CarName(*car), 17, U::Wt::SemiBold);
         Notes(ui, *car);
         Prices(ui, *car);
-        if (car->registered && !Game::PlateFresh(*car)) PlateSwitch(ui, car, keep);
+        if (car->registered && !Game::PlateFresh(*car)) PlateSwitch(ui, car);
         const int64_t price = Game::DumpPrice(*car);
         ui.Button(
             "Продать за " + Fmt::Rub(price),
-            [car, price, keep, sold, leavePage, close = ui.Close, refresh = ui.Refresh] {
+            [car, price, sold, leavePage, close = ui.Close, refresh = ui.Refresh] {
                 if (!*sold && Game::DumpPrice(*car) != price) {  // VIP may have ended since
                     Phone::I->Toast(Game::SumChanged, true);
                     return refresh();
                 }
-                Sell(*car, *keep, sold, [=] {
+                Sell(*car, sold, [=] {
                     close();
                     if (leavePage) leavePage();
                 });
