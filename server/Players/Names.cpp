@@ -58,7 +58,8 @@ bool LikeStaff(const std::string& name) {
     using Engine::Strings::Contains;
     const auto seen = AsSeen(name), together = Engine::Strings::Replace(seen, " ", "");
     return Contains(seen, AsSeen("QEL")) || Begins(seen, "админ") || Begins(seen, "admin") ||
-           Begins(seen, "moderator") || Contains(together, "администра") || Contains(together, "модератор");
+           Begins(seen, "moderator") || Contains(together, "администрация") ||
+           Contains(together, "администратор") || Contains(together, "модератор");
 }
 
 // The worst of them: the rest is for people to judge.

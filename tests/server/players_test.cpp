@@ -230,7 +230,8 @@ TEST(Players, AreNotTakenForTheStaff) {
     FakePhone impostor(server, "Администрация");  // is let in, without the name
     EXPECT_EQ(impostor.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(impostor.id));
     EXPECT_EQ(rename("Анна", "Келдыш"), "");
-    EXPECT_NE(rename("Влад", "Минин"), refusal) << "only that he has been renamed today";
+    for (auto* name : {"Влад Минин", "Сад министра"})
+        EXPECT_NE(rename(name, "Келдыш"), refusal) << "only that he has been renamed today";
     Server::GiveOrder(server.Folder(), {"staff", std::to_string(impostor.id)});
     EXPECT_EQ(impostor.Post("/api/me/nick", NNickReq{.first = "Администрация", .last = "QEL"}).error, "");
 }
