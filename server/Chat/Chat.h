@@ -16,7 +16,8 @@ bool MayRead(Call& call, const std::string& channel);
 bool Hidden(Call& call, const std::string& channel);    // "kept:…": for all but the staff there is nothing
 void NeedRead(Call& call, const std::string& channel);  // both throw Refuse
 void NeedWrite(Call& call, const std::string& channel);
-bool Blocked(Call& call, int64_t by);         // has that player blocked the one that asks?
+bool Blocked(Call& call, int64_t by, int64_t whom);  // has that player blocked the other?
+bool Blocked(Call& call, int64_t by);                // … the one that asks?
 void NeedNotBlocked(Call& call, int64_t by);  // throws Refuse when that player has blocked the one that asks
 std::vector<int64_t> Readers(Call& call, const std::string& channel);  // whose phones hear of a message
 int64_t Partner(Call& call, const std::string& channel);  // the other one of two; 0 where there is none

@@ -103,9 +103,11 @@ void NeedWrite(Call& call, const std::string& channel) {
     if (channel.starts_with("dm:") || channel.starts_with("deal:")) NeedWelcome(call, channel);
 }
 
-bool Blocked(Call& call, int64_t by) {
-    return bool(call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", by, call.me));
+bool Blocked(Call& call, int64_t by, int64_t whom) {
+    return bool(call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ? AND blocked", by, whom));
 }
+
+bool Blocked(Call& call, int64_t by) { return Blocked(call, by, call.me); }
 
 void NeedNotBlocked(Call& call, int64_t by) {
     if (Blocked(call, by)) throw Refuse("Игрок ограничил сообщения от вас");

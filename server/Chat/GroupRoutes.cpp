@@ -225,9 +225,10 @@ void Add(Call& call, const NGroupReq& request, NGroupRes& reply) {
 
 void Edit(Call& call, const NGroupReq& request, NGroupRes& reply) {
     Change(call, request.id, Admin);
-    const auto title = ProperTitle(call, request.title);
+    auto title = OneLine(request.title);
     const bool renamed =
         call.db.Find("SELECT title FROM chat_groups WHERE id = ?", request.id).Text(0) != title;
+    if (renamed) title = ProperTitle(call, title);  // an old one may stay
     if (renamed) Staff::NeedVoice(call);
     call.db.Run("UPDATE chat_groups SET title = ?, av = ? WHERE id = ?", title, request.av, request.id);
     if (renamed) Tell(call, request.id, "Новое название группы: «" + title + "»");

@@ -162,13 +162,14 @@ void HandOver(Call& call, const Club& club, int64_t player) {
     NoteOfClub(call, player, "Вы — президент клуба", Called(club));
 }
 
-// The highest rank among those who still play: who has been away for long follows only if all have.
+// The highest rank among those who still play: who has been away for long follows only if all have, and last of all
+// who is banned for longer than that.
 int64_t Successor(Call& call, int64_t club) {
     return call.db
         .Find(
             "SELECT player FROM club_members m JOIN accounts ON id = player WHERE club = ? "
-            "ORDER BY seen > ? DESC, m.rank DESC, joined, player",
-            club, call.now - LongAway)
+            "ORDER BY bannedUntil = 0 OR bannedUntil > ?, seen > ? DESC, m.rank DESC, joined, player",
+            club, call.now + LongAway, call.now - LongAway)
         .Number(0);
 }
 

@@ -67,7 +67,7 @@ void Edit(Call& call, const NClubReq& request, NClubsRes& reply) {
     const auto about = ProperAbout(request.desc);
     auto name = club.name, tag = club.tag;
     if (RankOf(call, call.me) == ClubRank::President) {
-        name = ProperName(call, request.name);
+        if (request.name != name) name = ProperName(call, request.name);  // an old one may stay
         tag = ProperTag(call, request.tag, club.id);
     }
     // Adverts carry them into the chats, whoever places one.

@@ -13,8 +13,11 @@ bool TellTalks(Call& call, const Deal& deal, const std::string& text, int64_t bu
         if (!buyer || row.Text(0) == ofListing + ":" + std::to_string(buyer)) talks.push_back(row.Text(0));
     const size_t before = call.pushes.size();
     for (auto& talk : talks) Chat::Say(call, {.channel = talk, .text = text});
-    // Whoever has done it needs no note about it.
-    for (size_t i = before; i < call.pushes.size(); i++) std::erase(call.pushes[i].first, call.me);
+    // Whoever has done it needs no note about it, and who has blocked the seller wants none.
+    for (size_t i = before; i < call.pushes.size(); i++)
+        std::erase_if(call.pushes[i].first, [&](int64_t player) {
+            return player == call.me || Chat::Blocked(call, player, deal.seller);
+        });
     return !talks.empty();
 }
 

@@ -179,7 +179,7 @@ Deal OwnOpen(Call& call) {
     return deal;
 }
 
-// Whoever talks about the listing hears of each new price, and can't block what the market itself tells him.
+// Whoever talks about the listing hears of each new price.
 void LimitPrices(Call& call, const Deal& deal) {
     call.Limit("prices of " + std::to_string(deal.id), 10, 60,
                "Цена меняется слишком часто — подождите минуту");

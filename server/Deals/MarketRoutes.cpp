@@ -118,12 +118,14 @@ Deal OfferedToMe(Call& call, const Offer& offer) {
     return deal;
 }
 
-// A line in their talk, whose bar then shows the next step. It is a note by itself for a buyer who is there.
+// A line in their talk, whose bar then shows the next step. It is a note by itself for a buyer who is there and
+// hears of their talk.
 void AnswerBuyer(Call& call, const Deal& deal, const Offer& offer, const std::string& answer,
                  const std::string& next = "") {
     const bool talk =
         TellTalks(call, deal, answer + ": " + Fmt::Rub(offer.price) + " · " + deal.title + next, offer.buyer);
-    if (!talk || !call.server.Online(offer.buyer)) Tell(call, offer.buyer, answer, deal.title + next);
+    if (!talk || !call.server.Online(offer.buyer) || Chat::Blocked(call, offer.buyer))
+        Tell(call, offer.buyer, answer, deal.title + next);
 }
 
 // Says whether the car was waiting for his money; it is on sale again.

@@ -47,11 +47,19 @@ void NeedCode(const std::string& what, const std::string& text, int32_t least, i
     if (length < least || length > most || !clean) throw Refuse(FromTo(what, least, most) + "букв и цифр");
 }
 
+// Only where a word begins: there are Влад Минин and badminton.
+static bool Begins(const std::string& seen, const char* word) {
+    auto begin = AsSeen(word);
+    begin.pop_back();  // the space after it
+    return Engine::Strings::Contains(seen, begin);
+}
+
 bool LikeStaff(const std::string& name) {
     using Engine::Strings::Contains;
-    const auto seen = AsSeen(name);
-    return Contains(seen, AsSeen("QEL")) ||
-           Contains(Engine::Strings::Replace(seen, " ", ""), "администрация");
+    const auto seen = AsSeen(name), together = Engine::Strings::Replace(seen, " ", "");
+    return Contains(seen, AsSeen("QEL")) || Begins(seen, "админ") || Begins(seen, "admin") ||
+           Begins(seen, "moderator") || Contains(together, "администрация") ||
+           Contains(together, "администратор") || Contains(together, "модератор");
 }
 
 // The worst of them: the rest is for people to judge.

@@ -17,6 +17,7 @@ struct Lead {
     std::string_view says = "";  // somewhere in its text
 };
 constexpr Lead leads[] = {
+    {AppId::Garage, "Машина ваша", "Отмыв", AppId::Crime, "ПТС поддельный"},
     {AppId::Garage, "", "Боксы"},
     {AppId::Import, "Машина на таможне", "В пути"},
     {AppId::Import, "Машина куплена", "В пути"},

@@ -97,8 +97,8 @@ TEST_F(Model, AFleetThatComesHomeLeavesRoomForWhatOthersHaveSent) {
 }
 
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
-    S->muted = {int32_t(AppId::Garage), int32_t(AppId::Taxi), int32_t(AppId::Crime), int32_t(AppId::Logistic),
-                int32_t(AppId::Clubs)};
+    S->muted = {int32_t(AppId::Garage),   int32_t(AppId::Taxi),  int32_t(AppId::Crime),
+                int32_t(AppId::Logistic), int32_t(AppId::Clubs), int32_t(AppId::Gos)};
     const auto told = [](AppId app, const char* title, const char* text = "") {
         return !NotifyMuted(app, title, text);
     };
@@ -108,6 +108,7 @@ TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
     EXPECT_FALSE(told(AppId::Garage, "Машина доставлена"));
     EXPECT_TRUE(told(AppId::Clubs, "Личное задание выполнено"));
     EXPECT_TRUE(told(AppId::Clubs, "Территория: Казань"));
+    EXPECT_TRUE(told(AppId::Gos, "ГИБДД: дубликаты номеров")) << "his number is somebody else's here";
     S->silenced = S->muted;
     EXPECT_FALSE(told(AppId::Garage, "Угон!"));
     EXPECT_TRUE(told(AppId::Crime, "Вас заметили!")) << "he has to decide";

@@ -102,8 +102,10 @@ TEST_F(PlatesTest, ANewPlateIsBoundToItsCarForADay) {
     now += 86399;
     EXPECT_TRUE(PlateFresh(*car));
     now += 1;
+    car->keepPlate = false;
     EXPECT_EQ(SwapPlate(*car, *spare), "");
     EXPECT_EQ(car->plateNum, "О777ОО");
+    EXPECT_TRUE(car->keepPlate) << "only the other one was to go with the car";
     EXPECT_EQ(S->plates.at(0)->num, "А123ВС");
     EXPECT_EQ(SwapPlate(*car, *spare), "Этого номера больше нет в резерве");
 

@@ -86,6 +86,11 @@ TEST_F(Clubs, AClubIsFoundedOnce) {
         EXPECT_FALSE(FoundClub(boris, bad).ok) << bad.name << " " << bad.tag;
     EXPECT_EQ(boris.Get<NClubsRes>("/api/clubs").clubs.size(), 1u);
     EXPECT_TRUE(FoundClub(boris, good).ok);
+
+    server.Data().Run("UPDATE clubs SET name = 'Админы' WHERE id = ?", id);
+    EXPECT_TRUE(Ask(anna, "club/edit", {.name = "Админы", .tag = "SPB", .desc = "Гараж"}).ok)
+        << "an old one keeps its name";
+    EXPECT_FALSE(Ask(anna, "club/edit", {.name = "Админы Питера", .tag = "SPB"}).ok);
 }
 
 TEST_F(Clubs, NobodyIsRungByEndlessAppointments) {
@@ -206,6 +211,15 @@ TEST_F(Clubs, WhoStillPlaysFollowsThePresident) {
     };
     EXPECT_EQ(next(29), "Борис 4, Вера 0") << "a holiday costs nobody his place";
     EXPECT_EQ(next(31), "Вера 4, Борис 3") << "a club doesn't wait for one who has gone";
+    const auto banned = [&](int64_t until) {
+        data.Run("UPDATE accounts SET bannedUntil = ? WHERE id = ?", until, boris.id);
+        return next(0);
+    };
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    EXPECT_EQ(banned(now + 86400), "Борис 4, Вера 0") << "he is back tomorrow";
+    data.Run("UPDATE accounts SET seen = 1 WHERE id = ?", vera.id);
+    for (const int64_t until : {int64_t(0), now + 365 * 86400})
+        EXPECT_EQ(banned(until), "Вера 4, Борис 3") << "she at least may come back: " << until;
 }
 
 TEST_F(Clubs, NothingOfADissolvedTreasuryIsLost) {

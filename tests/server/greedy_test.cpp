@@ -103,6 +103,16 @@ TEST_F(Greedy, RingsNobodyWithoutEnd) {
 
     anna.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = boris.id});
     EXPECT_FALSE(boris.Post<NRes>(path + "/offer", NOfferReq{80'000}).ok);
+
+    server.Data().Run("DELETE FROM listing_looks");  // the market's own buyers stay away
+    server.Restart(700);
+    boris.Post<NSocialRes>("/api/social", NSocialReq{.action = "block", .player = anna.id});
+    boris.Listen();
+    EXPECT_TRUE(anna.Post<NRes>(path + "/edit", NListEditReq{.price = 90'000}).ok);
+    const auto offer = server.Data().Find("SELECT id FROM offers").Number(0);
+    EXPECT_TRUE(anna.Post("/api/offers/" + std::to_string(offer) + "/accept").ok);
+    EXPECT_EQ(boris.Hear().title, "Цена принята")
+        << "only that he can buy the car, and nothing of her prices";
 }
 
 // Two friends bid against each other for an hour: everybody reads the lot, and reads it anew after each bid.

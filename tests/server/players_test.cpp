@@ -220,7 +220,9 @@ TEST(Players, AreNotTakenForTheStaff) {
     const std::string refusal = "Так называется только администрация";
     EXPECT_EQ(rename("Администрация", "QEL"), refusal);
     EXPECT_EQ(rename("QEL", "Aдминиcтpация"), refusal) << "with Latin letters";
-    EXPECT_EQ(rename("Админи-", "страция"), refusal);
+    EXPECT_EQ(rename("Ад-", "министрация"), refusal);
+    for (auto* post : {"Администратор", "Модератор", "Админ", "Admin"})
+        EXPECT_EQ(rename("Старший", post), refusal) << post;
     const NDocs papers{.last = "QEL", .first = "Поддержка"};
     EXPECT_TRUE(
         anna.Post("/api/me/snapshot", NSnapReq{.docs = Engine::Json::Write(papers), .garage = "="}).ok);
@@ -228,6 +230,8 @@ TEST(Players, AreNotTakenForTheStaff) {
     FakePhone impostor(server, "Администрация");  // is let in, without the name
     EXPECT_EQ(impostor.Get<NMeRes>("/api/me").player->nick, "Игрок " + std::to_string(impostor.id));
     EXPECT_EQ(rename("Анна", "Келдыш"), "");
+    for (auto* name : {"Влад Минин", "Сад министра"})
+        EXPECT_NE(rename(name, "Келдыш"), refusal) << "only that he has been renamed today";
     Server::GiveOrder(server.Folder(), {"staff", std::to_string(impostor.id)});
     EXPECT_EQ(impostor.Post("/api/me/nick", NNickReq{.first = "Администрация", .last = "QEL"}).error, "");
 }

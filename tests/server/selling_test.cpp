@@ -26,8 +26,8 @@ class Selling : public PhoneHere {
         driver.Wait(0.6);  // what slides has arrived
         driver.Tap(text);
     }
-    int64_t AnnaLists(int64_t price) {
-        const NListReq offer{.price = price, .car = NewCarJson()};
+    int64_t AnnaLists(int64_t price, const std::string& more = "") {
+        const NListReq offer{.price = price, .car = NewCarJson(7, more)};
         return anna.Post<NListingsRes>("/api/market", offer).listing->id;
     }
     static int64_t Keys(bool onDeal) {  // in the inventory
@@ -147,6 +147,19 @@ TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
     EXPECT_EQ(Game::S->account, money - 60'000);
     TapWhenSeen("Отправить отзыв");
     EXPECT_TRUE(Sees("Спасибо за отзыв!"));
+}
+
+TEST_F(Selling, AForgedTitleIsToldOnceTheCarIsHis) {
+    Open(AnnaLists(80'000, R"(,"pts":3)"));
+    ASSERT_TRUE(Sees("Купить за 80"));
+    EXPECT_TRUE(driver.Sees("Оригинал"));
+    TapWhenSeen("Купить за 80");
+    TapWhenSeen("Купить");
+    ASSERT_TRUE(Soon([] { return Game::S->cars.size() == 1; }));
+    const auto note = *Game::S->notes.at(0);
+    EXPECT_NE(note.text.find("ПТС поддельный"), std::string::npos) << note.text;
+    Phone::I->AppOf(AppId::Garage)->OpenNote(note.title, note.text);
+    EXPECT_TRUE(Sees("Легализовать · ")) << "where it is made clean, before an inspector sees it";
 }
 
 TEST_F(Selling, APageBearsWhateverIsWrittenInAListing) {

@@ -442,6 +442,11 @@ TEST_F(Synchronised, APlateGoesWithItsCarAndIsFreeWhenItIsGivenBack) {
     auto owner = [&] { return server.Data().Find("SELECT owner FROM plates WHERE key = ?", key).Number(0); };
     EXPECT_EQ(owner(), Net::Me->id);
 
+    std::string refusal;
+    NetGame::ListOnline(*car, 1'000'000'000, "", [&](auto& why) { refusal = why; });
+    ASSERT_TRUE(Soon([&] { return !refusal.empty(); }));
+    EXPECT_TRUE(car->keepPlate) << "tomorrow he may keep it";
+
     car->keepPlate = false;
     NetGame::ListOnline(*car, 100'000, "");
     ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));

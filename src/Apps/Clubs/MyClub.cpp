@@ -151,8 +151,9 @@ void Leave() {
 void AskToLeave(const NClub& club) {
     if (club.members <= 1) return AskToDissolve(club);
     Phone::I->Alert("Выйти из «" + Literal(club.name) + "»?",
-                    club.myRank == President ? "Вы президент: пост перейдёт к старшему участнику."
-                                             : "Взносы останутся в общаке.",
+                    club.myRank == President
+                        ? "Вы президент: пост перейдёт к старшему из тех, кто ещё играет."
+                        : "Взносы останутся в общаке.",
                     {{"Отмена", {}, Btn::Ghost}, {"Выйти", Leave, Btn::Danger}});
 }
 

@@ -31,6 +31,7 @@ void PutOn(Car& car, const PlateNumber& plate, int64_t freshUntil) {
     car.plateNum = plate.num;
     car.plateReg = plate.reg;
     car.plateFresh = freshUntil;
+    car.keepPlate = true;  // whatever was chosen for the one before
 }
 
 // The inspector found it out: the car is gone, and perhaps its owner too.

@@ -113,6 +113,14 @@ int64_t FairCost(const Car& car, int64_t price) {
     return price > 0 ? std::min(price, most) : most;
 }
 
+// A forged title looked genuine until now.
+std::string NextStep(const Car& car, int64_t price) {
+    if (car.pts == Car::Forged)
+        return "ПТС поддельный: машину могут изъять, а вас задержать. Чистый сделают в «Темках».";
+    return std::string(price > 0 ? "Куплена у игрока. " : "Подарена. ") +
+           (car.registered ? "Оформите" : "Поставьте на учёт и оформите") + " ОСАГО в Госслуге.";
+}
+
 void BoughtCar(const NInbox& item) {
     const auto told = Load(item.payload);
     if (!told) return NoCar(item);
@@ -131,9 +139,7 @@ void BoughtCar(const NInbox& item) {
     car->src = Car::FromServer;
     Game::S->cars.push_back(car);
     Game::S->statBought++;
-    Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car),
-                 std::string(item.amount > 0 ? "Куплена у игрока. " : "Подарена. ") +
-                     (car->registered ? "Оформите" : "Поставьте на учёт и оформите") + " ОСАГО в Госслуге.");
+    Game::Notify(AppId::Garage, "Машина ваша: " + Game::CarName(*car), NextStep(*car, item.amount));
     Stat("buy", 1);
 }
 

@@ -90,6 +90,8 @@ void Answered(const std::string& op, const OfferRes& reply) {
         HoldCar(offering->car, reply.lot->id, reply.lot->title, reply.lot->start);
     } else {
         Game::SetOffered(offering->car, false);
+        const auto car = Game::CarById(offering->car);
+        if (!reply.ok && car && Game::PlateFresh(*car)) car->keepPlate = true;  // promised to nobody now
         if (reply.ok) LoadDeals();  // of an answer as old as that only this is left
         Game::Save();
     }
