@@ -71,6 +71,41 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(S->cash, 300);
 }
 
+TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
+    auto credit = AddCard(BankCard::Credit, 10'000);
+    const auto told = [this] {
+        now += 6;
+        TickBankNotify(now);
+        const bool any = !S->notes.empty();
+        const auto text = any ? S->notes.front()->text : "";
+        S->notes.clear();
+        return text;
+    };
+    const auto debt = [](int64_t sum) {
+        return "На счёте не хватило: " + Fmt::Rub(sum) + " в долг, 0,4% в игровой день";
+    };
+    S->notes.clear();
+    S->account = 1000;
+    Pay(1000, "Покупка");
+    EXPECT_EQ(told(), "");
+    Pay(300, "Покупка");
+    TickBankNotify(now);
+    EXPECT_TRUE(S->notes.empty()) << "the payment may still be refused";
+    Pay(200, "Покупка");
+    EXPECT_EQ(told(), debt(500));
+    Pay(4000, "Покупка");
+    EXPECT_EQ(told(), "") << "he knows that he owes";
+
+    credit->debt = 0;
+    Pay(700, "Рынок: Lada");
+    OpenPayment refused{.title = "Возврат", .amount = 700};
+    TakePurses(refused);
+    GiveBack(refused);
+    EXPECT_EQ(told(), "");
+    Pay(800, "Покупка");
+    EXPECT_EQ(told(), debt(800));
+}
+
 // Nothing becomes clean or his own by being paid and refused.
 TEST_F(PaymentsTest, ARefundReturnsWhereTheMoneyCameFrom) {
     auto credit = AddCard(BankCard::Credit, 500);

@@ -29,6 +29,7 @@ namespace {
 constexpr size_t LedgerLines = 60;
 constexpr int64_t LargePayment = 5'000'000;  // too much to lose: saved at once
 constexpr double WithheldNoteEvery = 15;
+constexpr double DebtNoteAfter = 5;  // a refused payment is back by then, and its own news were read
 constexpr const char* WithheldFor = "Удержание ФССП → ";
 
 // What the bailiffs withheld since their last note, and when the next one may come
@@ -37,6 +38,8 @@ struct Withheld {
     double nextNote = 0;
 };
 OfPlayer<Withheld> withheldLately;
+
+OfPlayer<double> debtNoteAt;  // when he hears of the credit card's debt that has just begun; 0 = he has
 
 // Cashback of one frame: a payment and whoever asks for its cashback run in the same one.
 struct {
@@ -76,7 +79,9 @@ int64_t PayFromAccount(int64_t amount, const std::string& title) {
 int64_t PayFromCredit(int64_t amount, const std::string& title) {
     const int64_t part = std::min(amount, CreditAvail());
     if (part < 1) return 0;
-    CreditCard()->debt += part;
+    const auto card = CreditCard();
+    if (card->debt < 1) *debtNoteAt = Now() + DebtNoteAfter;
+    card->debt += part;
     AddTxn(title + " (кредитка)", -part, false);
     if (P2POut(title)) S->cardP2P += part;
     purses.card = part;
@@ -375,7 +380,17 @@ int64_t Money(const GameState& record) {
 
 int64_t Money() { return S ? Money(*S) : 0; }
 
+static void TellOfDebt() {
+    *debtNoteAt = 0;
+    const auto card = CreditCard();
+    if (!card || card->debt < 1) return;  // the payment was refused, or he has repaid it
+    Notify(AppId::Bank, "Кредитная карта",
+           "На счёте не хватило: " + Fmt::Rub(card->debt) + " в долг, " + Fmt::Share(CardRate, 1) +
+               " в игровой день");
+}
+
 void TickBankNotify(double now) {
+    if (*debtNoteAt > 0 && now >= *debtNoteAt) TellOfDebt();
     if (withheldLately->sum < 1 || now < withheldLately->nextNote) return;
     const auto sum = Fmt::Rub(withheldLately->sum);
     *withheldLately = {.nextNote = now + WithheldNoteEvery};

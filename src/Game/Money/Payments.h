@@ -73,6 +73,6 @@ struct MoneyFor {
     MoneyFor(const MoneyFor&) = delete;
 };
 
-void TickBankNotify(double now);  // one note for all that the bailiffs withheld of late
+void TickBankNotify(double now);  // one note for all that the bailiffs withheld of late, one for a new debt
 
 }  // namespace Game
