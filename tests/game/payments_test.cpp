@@ -55,8 +55,9 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(Ledger(), "");
     EXPECT_EQ(BesidesAccount(6501), "");
     EXPECT_EQ(BesidesAccount(1000), "");
+    EXPECT_EQ(BesidesAccount(0), "");
     EXPECT_EQ(BesidesAccount(3000), " На счёте не хватит — уйдут " + Fmt::Rub(500) +
-                                        " с кредитной карты (0,4% в день) и " + Fmt::Rub(1500) +
+                                        " с кредитной карты (0,4% в игровой день) и " + Fmt::Rub(1500) +
                                         " наличными.");
     EXPECT_TRUE(Pay(3000, "Рынок: Lada"));
     EXPECT_EQ(Ledger(), "Рынок: Lada -1500 нал; Рынок: Lada (кредитка) -500; Рынок: Lada -1000; ");
@@ -181,6 +182,7 @@ TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
     S->cash = 100;
     EXPECT_FALSE(Pay(101, "Покупка"));
     EXPECT_EQ(BesidesAccount(100), " Счёт арестован — уйдут наличные.");
+    EXPECT_EQ(BesidesAccount(0), "");
     EXPECT_FALSE(AutoDebit(101, "Платёж"));
     EXPECT_TRUE(AutoDebit(100, "Платёж"));
     EXPECT_EQ(Ledger(), "Платёж (наличные) -100 нал; ");

@@ -294,14 +294,15 @@ int64_t CreditAvail() {
 }
 
 std::string BesidesAccount(int64_t amount) {
-    if (Spendable() < amount) return {};  // he is refused
+    if (amount < 1 || Spendable() < amount) return {};  // nothing to pay, or he is refused
     if (S->arrested) return " Счёт арестован — уйдут наличные.";
     const int64_t missing = amount - std::max<int64_t>(0, S->account);
     if (missing < 1) return {};
     const int64_t lent = std::min(missing, CreditAvail());
     std::vector<std::string> parts;
     if (lent > 0)
-        parts.push_back(Fmt::Rub(lent) + " с кредитной карты (" + Fmt::Share(CardRate, 1) + " в день)");
+        parts.push_back(Fmt::Rub(lent) + " с кредитной карты (" + Fmt::Share(CardRate, 1) +
+                        " в игровой день)");
     if (missing > lent) parts.push_back(Fmt::Rub(missing - lent) + " наличными");
     return " На счёте не хватит — уйдут " + Engine::Strings::Join(parts, " и ") + ".";
 }
