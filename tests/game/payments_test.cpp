@@ -75,10 +75,8 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
 TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
     auto credit = AddCard(BankCard::Credit, 10'000);
     const auto told = [this] {
-        now += 6;
         TickBankNotify(now);
-        const bool any = !S->notes.empty();
-        const auto text = any ? S->notes.front()->text : "";
+        const auto text = S->notes.empty() ? "" : S->notes.front()->text;
         S->notes.clear();
         return text;
     };
@@ -89,22 +87,22 @@ TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
     S->account = 1000;
     Pay(1000, "Покупка");
     EXPECT_EQ(told(), "");
-    Pay(300, "Покупка");
-    TickBankNotify(now);
-    EXPECT_TRUE(S->notes.empty()) << "the payment may still be refused";
-    Pay(200, "Покупка");
+    Pay(500, "Покупка");
     EXPECT_EQ(told(), debt(500));
     Pay(4000, "Покупка");
     EXPECT_EQ(told(), "") << "he knows that he owes";
 
     credit->debt = 0;
-    Pay(700, "Рынок: Lada");
-    OpenPayment refused{.title = "Возврат", .amount = 700};
-    TakePurses(refused);
-    GiveBack(refused);
     EXPECT_EQ(told(), "");
-    Pay(800, "Покупка");
-    EXPECT_EQ(told(), debt(800));
+    for (const bool refused : {true, false}) {
+        Pay(700, "Рынок: Lada");
+        S->payments.push_back(std::make_shared<OpenPayment>(OpenPayment{.title = "Возврат", .amount = 700}));
+        TakePurses(*S->payments[0]);
+        EXPECT_EQ(told(), "") << "the server has not answered";
+        if (refused) GiveBack(*S->payments[0]);
+        S->payments.clear();
+        EXPECT_EQ(told(), refused ? "" : debt(700));
+    }
 }
 
 // Nothing becomes clean or his own by being paid and refused.

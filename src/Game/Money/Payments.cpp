@@ -29,7 +29,6 @@ namespace {
 constexpr size_t LedgerLines = 60;
 constexpr int64_t LargePayment = 5'000'000;  // too much to lose: saved at once
 constexpr double WithheldNoteEvery = 15;
-constexpr double DebtNoteAfter = 5;  // a refused payment is back by then, and its own news were read
 constexpr const char* WithheldFor = "Удержание ФССП → ";
 
 // What the bailiffs withheld since their last note, and when the next one may come
@@ -38,8 +37,6 @@ struct Withheld {
     double nextNote = 0;
 };
 OfPlayer<Withheld> withheldLately;
-
-OfPlayer<double> debtNoteAt;  // when he hears of the credit card's debt that has just begun; 0 = he has
 
 // Cashback of one frame: a payment and whoever asks for its cashback run in the same one.
 struct {
@@ -79,9 +76,7 @@ int64_t PayFromAccount(int64_t amount, const std::string& title) {
 int64_t PayFromCredit(int64_t amount, const std::string& title) {
     const int64_t part = std::min(amount, CreditAvail());
     if (part < 1) return 0;
-    const auto card = CreditCard();
-    if (card->debt < 1) *debtNoteAt = Now() + DebtNoteAfter;
-    card->debt += part;
+    CreditCard()->debt += part;
     AddTxn(title + " (кредитка)", -part, false);
     if (P2POut(title)) S->cardP2P += part;
     purses.card = part;
@@ -381,17 +376,21 @@ int64_t Money(const GameState& record) {
 
 int64_t Money() { return S ? Money(*S) : 0; }
 
+// Once, when the debt stands: what the server still may refuse comes back to the card.
 static void TellOfDebt() {
-    *debtNoteAt = 0;
     const auto card = CreditCard();
-    if (!card || card->debt < 1) return;  // the payment was refused, or he has repaid it
+    if (!card) return;
+    if (card->debt < 1) card->debtTold = false;
+    const bool open = std::ranges::any_of(S->payments, [](auto& payment) { return payment->card > 0; });
+    if (card->debt < 1 || card->debtTold || open) return;
+    card->debtTold = true;
     Notify(AppId::Bank, "Кредитная карта",
            "На счёте не хватило: " + Fmt::Rub(card->debt) + " в долг, " + Fmt::Share(CardRate, 1) +
                " в игровой день");
 }
 
 void TickBankNotify(double now) {
-    if (*debtNoteAt > 0 && now >= *debtNoteAt) TellOfDebt();
+    TellOfDebt();
     if (withheldLately->sum < 1 || now < withheldLately->nextNote) return;
     const auto sum = Fmt::Rub(withheldLately->sum);
     *withheldLately = {.nextNote = now + WithheldNoteEvery};
