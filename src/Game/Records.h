@@ -266,7 +266,8 @@ struct BankCard {
     int64_t debt = 0;
     double opened = 0;
     int32_t overdueDays = 0;
-    FIELDS(type, number, limit, debt, opened, overdueDays)
+    bool debtTold = false;  // he has heard that he owes
+    FIELDS(type, number, limit, debt, opened, overdueDays, debtTold)
 };
 
 struct Txn {

@@ -77,6 +77,7 @@ TEST_F(LoansTest, AMicroLoanOfThirtyThousand) {
     auto& loan = *S->loans.at(0);
     EXPECT_EQ(loan.remaining, 36000);
     EXPECT_EQ(loan.dailyPay, 3600);
+    EXPECT_EQ(DailyPay(30000, 10, true), 3600);
     EXPECT_EQ(S->account, 30000);
     EXPECT_EQ(S->score, 535);
     EXPECT_EQ(S->txns[0]->title, "Микрозайм «RoravoVovez»: выдача");

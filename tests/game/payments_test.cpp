@@ -55,8 +55,9 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(Ledger(), "");
     EXPECT_EQ(BesidesAccount(6501), "");
     EXPECT_EQ(BesidesAccount(1000), "");
+    EXPECT_EQ(BesidesAccount(0), "");
     EXPECT_EQ(BesidesAccount(3000), " На счёте не хватит — уйдут " + Fmt::Rub(500) +
-                                        " с кредитной карты (0,4% в день) и " + Fmt::Rub(1500) +
+                                        " с кредитной карты (0,4% в игровой день) и " + Fmt::Rub(1500) +
                                         " наличными.");
     EXPECT_TRUE(Pay(3000, "Рынок: Lada"));
     EXPECT_EQ(Ledger(), "Рынок: Lada -1500 нал; Рынок: Lada (кредитка) -500; Рынок: Lada -1000; ");
@@ -69,6 +70,39 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(Spendable(), 3200);
     EXPECT_TRUE(Pay(3200, "Покупка"));
     EXPECT_EQ(S->cash, 300);
+}
+
+TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
+    auto credit = AddCard(BankCard::Credit, 10'000);
+    const auto told = [this] {
+        TickBankNotify(now);
+        const auto text = S->notes.empty() ? "" : S->notes.front()->text;
+        S->notes.clear();
+        return text;
+    };
+    const auto debt = [](int64_t sum) {
+        return "На счёте не хватило: " + Fmt::Rub(sum) + " в долг, 0,4% в игровой день";
+    };
+    S->notes.clear();
+    S->account = 1000;
+    Pay(1000, "Покупка");
+    EXPECT_EQ(told(), "");
+    Pay(500, "Покупка");
+    EXPECT_EQ(told(), debt(500));
+    Pay(4000, "Покупка");
+    EXPECT_EQ(told(), "") << "he knows that he owes";
+
+    credit->debt = 0;
+    EXPECT_EQ(told(), "");
+    for (const bool refused : {true, false}) {
+        Pay(700, "Рынок: Lada");
+        S->payments.push_back(std::make_shared<OpenPayment>(OpenPayment{.title = "Возврат", .amount = 700}));
+        TakePurses(*S->payments[0]);
+        EXPECT_EQ(told(), "") << "the server has not answered";
+        if (refused) GiveBack(*S->payments[0]);
+        S->payments.clear();
+        EXPECT_EQ(told(), refused ? "" : debt(700));
+    }
 }
 
 // Nothing becomes clean or his own by being paid and refused.
@@ -146,6 +180,7 @@ TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
     S->cash = 100;
     EXPECT_FALSE(Pay(101, "Покупка"));
     EXPECT_EQ(BesidesAccount(100), " Счёт арестован — уйдут наличные.");
+    EXPECT_EQ(BesidesAccount(0), "");
     EXPECT_FALSE(AutoDebit(101, "Платёж"));
     EXPECT_TRUE(AutoDebit(100, "Платёж"));
     EXPECT_EQ(Ledger(), "Платёж (наличные) -100 нал; ");

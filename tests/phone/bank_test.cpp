@@ -1,5 +1,6 @@
 // The bank: what it makes of the ledger, and its screens without a server.
 #include "Apps/Bank/BankApp.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Money/Ledger.h"
@@ -282,6 +283,23 @@ TEST_F(BankInHand, OpensADepositAndTellsItsEnd) {
     Game::S->deposits.clear();  // it ends, and the page is not built anew
     driver.Wait(0.8);
     EXPECT_TRUE(driver.Sees("Вклад завершён — деньги на счёте"));
+}
+
+TEST_F(BankInHand, NamesTheDailyPaymentOfWhatIsTyped) {
+    const auto payment = [] {
+        for (auto& item : ScreenReader::Look())
+            if (item.text.starts_with("Платёж ") && item.text.ends_with(" в игровой день")) return item.text;
+        return std::string();
+    };
+    Game::S->level = 20;
+    OpenOwn("Кредиты", BankApp::LoanOffers);
+    Tap("20 игровых дней");
+    EXPECT_EQ(payment(), "");
+    Tap("50%");
+    const auto named = payment();
+    Tap("Подтвердить");
+    ASSERT_EQ(Game::S->loans.size(), 1u);
+    EXPECT_EQ(Engine::Strings::DigitsIn(named), std::to_string(Game::S->loans[0]->dailyPay));
 }
 
 TEST_F(BankInHand, RepaysALoanFromItsSheet) {

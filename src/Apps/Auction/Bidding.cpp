@@ -91,7 +91,7 @@ void AskAmount(const AuctionApp::LotPtr& lot) {
     if (Game::BuyNowAvailable(*lot)) hint += ". Ставка — меньше выкупа: он стоит " + Fmt::Rub(lot->buyNow);
     Widgets::AmountSheet(
         "Ваша ставка", hint, Game::MaxBid(*lot), least, [lot](int64_t amount) { Bid(lot, amount); },
-        &AuctionApp::th);
+        &AuctionApp::th, "", Game::BesidesAccount);
 }
 
 void AskToBuy(const AuctionApp::LotPtr& lot) {
@@ -102,7 +102,8 @@ void AskToBuy(const AuctionApp::LotPtr& lot) {
     };
     auto text =
         Format("{0}, {1} за {2}. Состояние узнаете только после покупки.",
-               {Data::At(Data::Cars(), lot->model).name, std::to_string(lot->year), Fmt::Rub(lot->buyNow)});
+               {Data::At(Data::Cars(), lot->model).name, std::to_string(lot->year), Fmt::Rub(lot->buyNow)}) +
+        Game::BesidesAccount(lot->buyNow);
     Phone::I->Alert("Выкупить без торгов?", text,
                     {{"Отмена", {}, Btn::Secondary}, {"Выкупить", buy, Btn::Primary}});
 }

@@ -64,6 +64,10 @@ class BankApp : public AppBase {
     static void DepositCash();                            // ask how much, and do it
     static void WithdrawCash();
 
+    // What the sheet that asks for a loan's amount says of it
+    static std::function<std::string(int64_t)> DailyPayment(int32_t days, bool micro = false,
+                                                            bool pledged = false);
+
     // An advert that raises the credit score. Afterwards the open app is rebuilt, unless "then" does more.
     static void ScoreAd(Action then = {});
 

@@ -21,7 +21,7 @@ namespace {
 using App = BankApp;
 using CardPtr = std::shared_ptr<BankCard>;
 
-std::string Rate() { return Fmt::Share(Game::CardRate, 1) + " в день"; }  // of the credit card
+std::string Rate() { return Fmt::Share(Game::CardRate, 1) + " в игровой день"; }  // of the credit card
 
 bool IsCredit(const BankCard& card) { return card.type == BankCard::Credit; }
 
@@ -60,7 +60,8 @@ void Facts(Ui& ui, const BankCard& card) {
     if (IsCredit(card)) {
         list.KV("Кредитный лимит", Fmt::Rub(card.limit));
         list.KV("Долг", Fmt::Rub(card.debt), card.debt >= 1 ? MaybeColor(App::Minus) : MaybeColor());
-        list.KV("Ставка", Rate() + " · мин. платёж 5%");
+        list.KV("Ставка", Rate());
+        list.KV("Мин. платёж", "5%");
         if (card.overdueDays > 0) list.KV("Просрочка", std::to_string(card.overdueDays) + " дн.", App::Minus);
         return;
     }

@@ -93,7 +93,7 @@ void Ask(int32_t days) {
         [days](int64_t amount) {
             Phone::I->Res(Game::TakeLoan(amount, days, false), "Кредит одобрен! +" + Fmt::Rub(amount), true);
         },
-        &App::th());
+        &App::th(), "", App::DailyPayment(days));
 }
 
 void Terms(Ui& ui) {
@@ -179,7 +179,7 @@ void AskMicro() {
             Phone::I->Res(Game::TakeLoan(amount, Game::MicroDays, true),
                           "Деньги на счёте! +" + Fmt::Rub(amount), true);
         },
-        &App::th());
+        &App::th(), "", App::DailyPayment(Game::MicroDays, true));
 }
 
 void Micro(Ui& ui) {

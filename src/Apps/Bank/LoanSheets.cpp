@@ -95,7 +95,7 @@ void Ask(const Pledge& pledge, int32_t days) {
             Phone::I->Res(Game::TakeLoan(amount, days, false, pledge.car, pledge.prop),
                           "Кредит под залог одобрен! +" + Fmt::Rub(amount), true);
         },
-        &App::th());
+        &App::th(), "", App::DailyPayment(days, false, true));
 }
 
 void BuildPledge(Ui& ui, const Pledge& pledge) {
@@ -120,6 +120,12 @@ void BuildPledge(Ui& ui, const Pledge& pledge) {
 void BankApp::LoanSheet(const LoanPtr& loan) {
     Phone::I->Sheet(
         loan->name, [loan](Ui& ui) { BuildLoan(ui, loan); }, &th());
+}
+
+std::function<std::string(int64_t)> BankApp::DailyPayment(int32_t days, bool micro, bool pledged) {
+    return [=](int64_t amount) {
+        return "Платёж " + Fmt::Rub(Game::DailyPay(amount, days, micro, pledged)) + " в игровой день";
+    };
 }
 
 void BankApp::PledgeSheet(int64_t max, std::shared_ptr<Car> car, std::shared_ptr<Prop> prop) {

@@ -72,7 +72,8 @@ void CreateSheet(const NWorkType& type) {
         Literal(type.name),
         [=](Ui& ui) {
             ui.Sub("Открытие " + Fmt::Rub(type.price) +
-                       ". Название придумываете вы — его увидят все игроки в «Подработке».",
+                       ". Название придумываете вы — его увидят все игроки в «Подработке»." +
+                       Game::BesidesAccount(type.price),
                    12);
             ui.Caption("Название");
             ui.Input(type.hint.empty() ? "Придумайте название" : type.hint, wish->name,

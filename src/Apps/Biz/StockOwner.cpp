@@ -180,7 +180,7 @@ void DividendSheet(const CompanyPtr& company) {
                            Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
                        });
         },
-        &BizApp::th);
+        &BizApp::th, "", [=](int64_t perShare) { return Game::BesidesAccount(Worth(others, perShare)); });
 }
 
 void AskToBuyOut(const CompanyPtr& company) {
@@ -194,7 +194,8 @@ void AskToBuyOut(const CompanyPtr& company) {
                                           Fmt::Num(quote.shares) + " " +
                                               Fmt::Plural(quote.shares, "акция", "акции", "акций") + " по " +
                                               Fmt::Rub(quote.price) + " — " + Fmt::Rub(quote.cap) +
-                                              ". Акционеры получат деньги, компания станет полностью вашей.",
+                                              ". Акционеры получат деньги, компания станет полностью вашей." +
+                                              Game::BesidesAccount(quote.cap),
                                           {{"Отмена", {}, Btn::Ghost}, {"Выкупить", pay, Btn::Primary}});
                                   },
                               .done =
@@ -217,9 +218,10 @@ void AskToLiquidate(const CompanyPtr& company) {
                                                  : "Остальные акционеры получат " + Fmt::Rub(quote.price) +
                                                        " за акцию — всего " + Fmt::Rub(quote.cap) + " за " +
                                                        Fmt::Num(quote.shares) + " шт.";
-                         Phone::I->Alert("Ликвидировать " + ticker + "?",
-                                         others + " Компания уйдёт с биржи навсегда.",
-                                         {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
+                         Phone::I->Alert(
+                             "Ликвидировать " + ticker + "?",
+                             others + " Компания уйдёт с биржи навсегда." + Game::BesidesAccount(quote.cap),
+                             {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
                      },
                  .done =
                      [](auto&) {

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/Plates.h"
@@ -116,7 +117,8 @@ void Ask(const Offer& offer) {
         "Перевести деньги?",
         Strings::Format("{0} за {1}.\nПродавец {2}, рейтинг {3}. Шанс кидалова ≈ {4}.",
                         {Plates::Pretty(offer->num, offer->reg), Fmt::Rub(offer->price), offer->seller,
-                         Fmt::Rating(offer->rating), Fmt::Pct(Game::BuyingRisk(*offer) * 100)}),
+                         Fmt::Rating(offer->rating), Fmt::Pct(Game::BuyingRisk(*offer) * 100)}) +
+            Game::BesidesAccount(offer->price),
         {{"Отмена", {}, Btn::Secondary}, {"Перевести", transfer, Btn::Primary}});
 }
 

@@ -8,6 +8,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BlackCars.h"
@@ -73,7 +74,8 @@ void Forge(const CarPtr& car) {
                         (car->stolen ? " останется в розыске, а легализация подорожает" : "") +
                         ". При постановке на учёт подделку могут выявить (≈50%): машину изымут, штраф до "
                         "150\u00A0000\u00A0₽, а вас могут задержать." +
-                        (lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + "."),
+                        (lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + ".") +
+                        Game::BesidesAccount(Game::ForgePtsPrice(*car)),
                     {{"Отмена", {}, Btn::Secondary}, {"Заказать", order, Btn::Primary}});
 }
 

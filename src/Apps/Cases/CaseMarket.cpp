@@ -3,6 +3,7 @@
 #include "Engine/InputField.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "UI/Keyboard/PhoneInput.h"
@@ -77,7 +78,8 @@ void Buy(const NCaseLot& lot) {
 void AskToBuy(const NCaseLot& lot) {
     Phone::I->Alert("Купить кейс?",
                     "«Кейс от QEL 2026» за " + Fmt::Rub(lot.price) + " у " +
-                        Strings::Literal(lot.sellerNick) + ". Кейс сразу ляжет в хранилище.",
+                        Strings::Literal(lot.sellerNick) + ". Кейс сразу ляжет в хранилище." +
+                        Game::BesidesAccount(lot.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Купить", [lot] { Buy(lot); }, Btn::Primary}});
 }
 

@@ -53,7 +53,8 @@ void Donate() {
     if (Game::Spendable() < what.amount)
         return Phone::I->Toast("Не хватает денег — нужно " + Fmt::Rub(what.amount), true);
     Phone::I->Alert("Пожертвовать " + Fmt::Rub(what.amount) + "?",
-                    "Деньги уйдут из игры безвозвратно, а ваше имя появится в ленте добрых дел.",
+                    "Деньги уйдут из игры безвозвратно, а ваше имя появится в ленте добрых дел." +
+                        Game::BesidesAccount(what.amount),
                     {{"Отмена", {}, Btn::Ghost}, {"Пожертвовать", [=] { Send(what); }, Btn::Primary}});
 }
 

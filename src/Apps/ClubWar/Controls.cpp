@@ -176,7 +176,7 @@ void Ask(const NWarBoost& boost) {
     if (!Running()) return;
     Phone::I->Alert("«" + App::Esc(boost.name) + "»",
                     App::Esc(boost.desc) + ".\n" + Fmt::Rub(boost.price) + " сгорают, ваш клуб получает +" +
-                        Fmt::Num(boost.pts) + " очков.",
+                        Fmt::Num(boost.pts) + " очков." + Game::BesidesAccount(boost.price),
                     {{"Купить за " + Fmt::Short(boost.price), [boost] { Pay(boost); }, Btn::Danger},
                      {"Отмена", {}, Btn::Ghost}});
 }

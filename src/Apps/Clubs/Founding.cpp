@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
@@ -52,7 +53,8 @@ void AskToFound(const Draft& draft, const Action& close) {
             true);
     Phone::I->Alert("Создать «" + Literal(club.name) + "»?",
                     "Со счёта спишется " + Fmt::Rub(NClub::PriceToFound) +
-                        ". Деньги не возвращаются, даже если клуб распустить.",
+                        ". Деньги не возвращаются, даже если клуб распустить." +
+                        Game::BesidesAccount(NClub::PriceToFound),
                     {{"Отмена", {}, Btn::Ghost}, {"Создать", [=] { Found(club, close); }, Btn::Primary}});
 }
 

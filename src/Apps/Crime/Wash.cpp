@@ -6,6 +6,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Street/DirtyMoney.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
@@ -55,10 +56,11 @@ void Money(Ui& ui) {
 // Cars
 
 void AskToLegalize(const std::shared_ptr<Car>& car) {
+    const int64_t fee = Game::LegalFee(*car);
     auto legalize = [car] { Phone::I->Res(Game::Legalize(*car), "Машина легализована", true); };
     Phone::I->Alert("Легализовать?",
-                    Game::CarName(*car) + ": " + Fmt::Rub(Game::LegalFee(*car)) +
-                        " — наличными, если хватает. Розыск +10%.",
+                    Game::CarName(*car) + ": " + Fmt::Rub(fee) + " — наличными, если хватает. Розыск +10%." +
+                        (Game::S->cash >= fee ? "" : Game::BesidesAccount(fee)),
                     {{"Отмена", {}, Btn::Ghost}, {"Легализовать", legalize, Btn::Primary}});
 }
 

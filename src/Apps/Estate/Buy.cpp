@@ -4,6 +4,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -30,10 +31,11 @@ void ShowNewBuilding() {
 
 void ConfirmBuy(const NEstateOffer& offer, const std::string& type, int32_t region, bool build) {
     const int64_t cost = build ? offer.build : offer.price;
-    const auto text =
-        Format("{0}, {1} ({2} м²), класс {3} — {4}.\n{5} оплате {6}.",
-               {Literal(type), SizeName(offer.size), Fmt::Num(offer.area), ClassName(offer.cls),
-                App::City(region), build ? "Стройка " + App::Days(offer.days) + ", к" : "К", Fmt::Rub(cost)});
+    const auto text = Format("{0}, {1} ({2} м²), класс {3} — {4}.\n{5} оплате {6}.",
+                             {Literal(type), SizeName(offer.size), Fmt::Num(offer.area), ClassName(offer.cls),
+                              App::City(region), build ? "Стройка " + App::Days(offer.days) + ", к" : "К",
+                              Fmt::Rub(cost)}) +
+                      Game::BesidesAccount(cost);
     const NEstateReq request{.price = cost,
                              .type = offer.type,
                              .region = region,

@@ -4,6 +4,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -65,7 +66,8 @@ void ConfirmBuyPlayer(const NEstate& e) {
     Phone::I->Alert("Купить объект?",
                     "«" + Literal(e.name) + "» — " + Literal(e.typeName + ", " + e.city) + ".\nЦена " +
                         Fmt::Rub(e.salePrice) + "." +
-                        (e.lease != NEstate::Free ? "\nДействующая аренда переходит к вам." : ""),
+                        (e.lease != NEstate::Free ? "\nДействующая аренда переходит к вам." : "") +
+                        Game::BesidesAccount(e.salePrice),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }
 
@@ -88,7 +90,8 @@ void ConfirmRent(const NEstate& e) {
                     "«" + Literal(e.name) + "» у игрока " + Literal(e.ownerNick) + " на " +
                         App::Days(e.rentDays) + ".\nК оплате сразу " + Fmt::Rub(WholeRent(e)) + " (" +
                         Fmt::Rub(e.rentPrice) + " в день)." + Gain(e) +
-                        "\nРасторгнуть досрочно можно — вернётся половина неиспользованной суммы.",
+                        "\nРасторгнуть досрочно можно — вернётся половина неиспользованной суммы." +
+                        Game::BesidesAccount(WholeRent(e)),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать", rent, Btn::Primary}});
 }
 

@@ -5,6 +5,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/SheetView.h"
@@ -144,8 +145,10 @@ void Upgrade(const NEstate& e, int32_t kind, const std::string& what, int64_t co
     const auto pay = [=, title = "Недвижимость: " + work + " · " + e.name] {
         App::Act(request, cost, title, Sfx::Win);
     };
-    Phone::I->Alert(what + "?", "«" + Literal(e.name) + "»: " + work + " за " + Fmt::Rub(cost) + ".",
-                    {{"Отмена", {}, Btn::Secondary}, {"Оплатить", pay, Btn::Primary}});
+    Phone::I->Alert(
+        what + "?",
+        "«" + Literal(e.name) + "»: " + work + " за " + Fmt::Rub(cost) + "." + Game::BesidesAccount(cost),
+        {{"Отмена", {}, Btn::Secondary}, {"Оплатить", pay, Btn::Primary}});
 }
 
 void Improvements(Ui& ui, const NEstate& e) {

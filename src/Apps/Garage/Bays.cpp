@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/Garage.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -44,7 +45,8 @@ void AskToMove(const GarageLevel& next) {
         Phone::I->Res(why, "Новый гараж!", true);
     };
     auto text = Format("{0}\nМест: {1}. Стоимость {2}.",
-                       {next.desc, std::to_string(next.slots), Fmt::Rub(next.price)});
+                       {next.desc, std::to_string(next.slots), Fmt::Rub(next.price)}) +
+                Game::BesidesAccount(next.price);
     Phone::I->Alert(next.name, text, {{"Отмена", {}, Btn::Secondary}, {"Купить", move, Btn::Primary}});
 }
 

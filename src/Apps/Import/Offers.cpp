@@ -4,6 +4,7 @@
 #include "Apps/Import/ImportApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Import.h"
@@ -93,7 +94,8 @@ void BuySheet(const Import::Offer& offer) {
                      "а пробег — скрученным.");
         ui.Sub(
             "Свежепригнанную машину 3 реальных дня берут на ReruDuvoе дороже (+12%). Сейчас спишется лот и доставка, "
-            "таможня — когда машина приедет.");
+            "таможня — когда машина приедет." +
+            Game::BesidesAccount(offer.lot + ship));
         ui.Button(
             "Купить · " + Fmt::Short(offer.lot + ship), [=, close = ui.Close] { Buy(offer, *method, close); },
             Btn::Primary, 52, true, 16, Ic::Cash);

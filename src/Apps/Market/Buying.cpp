@@ -129,7 +129,8 @@ void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
 
 void ConfirmOffer(const ListingPtr& listing, const NOffer& accepted, const Then& done) {
     if (!CanSpend(accepted.price)) return;
-    Phone::I->Alert("Оплатить " + Fmt::Rub(accepted.price) + "?", Literal(listing->title) + SafeDeal,
+    Phone::I->Alert("Оплатить " + Fmt::Rub(accepted.price) + "?",
+                    Literal(listing->title) + SafeDeal + Game::BesidesAccount(accepted.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Оплатить", [=] { PayOffer(accepted, listing, done); }}});
 }
 
@@ -146,6 +147,7 @@ void ConfirmBuy(const NListing& l, int64_t price, bool sellerOnline, Then done) 
     };
     auto text = Literal(l.title) + SafeDeal;
     if (!sellerOnline) text += "\nПродавец не в сети — покупка по его цене, без торга.";
+    text += Game::BesidesAccount(price);
     Phone::I->Alert("Купить за " + Fmt::Rub(price) + "?", text,
                     {{"Отмена", {}, Btn::Ghost}, {"Купить", buy}});
 }

@@ -210,7 +210,7 @@ void Confirm(const Action& close, const NBrand& brand, const Figures& is) {
         return Phone::I->Toast("Такая модель уже есть", true);
     Phone::I->Alert("Разработать " + Strings::Literal(brand.name + " " + wish.Name()) + "?",
                     "Инженеры, прототипы, краш-тесты и оснастка конвейера: " + Fmt::Rub(is.development) +
-                        ". Деньги не возвращаются.",
+                        ". Деньги не возвращаются." + Game::BesidesAccount(is.development),
                     {{"Отмена", {}, Btn::Ghost},
                      {"Разработать", [=] { Develop(close, brand, wish, is); }, Btn::Primary}});
 }

@@ -95,7 +95,7 @@ void ToBuild(Ui& ui, const NBrand& brand) {
                 Phone::I->Alert(
                     "Построить «" + std::string(what.name) + "»?",
                     "Стоимость: " + Fmt::Rub(what.price) + "\nЗавод будет собирать " + Fmt::Plain(what.rate) +
-                        " маш./час.",
+                        " маш./час." + Game::BesidesAccount(what.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Построить", [kind] { Build(kind); }, Btn::Primary}});
             },
             Btn::Glass, 40, !full && missing <= 0 && !App::asking, 14, Ic::Plus);

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Net/Trade/Notary.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Online/PlayerSheet.h"
@@ -47,7 +48,9 @@ void Act(const NNotary& d, const std::string& action, const std::string& success
 void Sign(const NNotary& d) {
     const std::string car =
         std::string("ашина придёт в гараж") + (d.plated ? ", её номер перейдёт к вам." : " без номеров.");
-    const auto text = d.price < 1 ? "М" + car : "С вас спишется " + Fmt::Rub(d.price) + ", м" + car;
+    const auto text =
+        d.price < 1 ? "М" + car
+                    : "С вас спишется " + Fmt::Rub(d.price) + ", м" + car + Game::BesidesAccount(d.price);
     auto sign = [d] {
         if (answering.MustWait()) return;
         NetGame::NotaryAccept(d, Answer("Договор подписан — машина ваша", true));

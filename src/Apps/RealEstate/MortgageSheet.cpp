@@ -4,6 +4,7 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Links.h"
@@ -83,7 +84,8 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
                     Format("{0}, {1}.\nПервый взнос {2}, остаток {3} на {4}: {5} в день.\nДо погашения "
                            "объект в залоге у банка: продать его нельзя.",
                            {Data::At(Data::Props(), offer.type).name, offer.address, Fmt::Rub(terms.down),
-                            Fmt::Rub(terms.credit), Fmt::GameDays(terms.days), Fmt::Rub(terms.daily)}),
+                            Fmt::Rub(terms.credit), Fmt::GameDays(terms.days), Fmt::Rub(terms.daily)}) +
+                        Game::BesidesAccount(terms.down),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", sign, Btn::Primary}});
 }
 

@@ -4,6 +4,7 @@
 #include "Apps/Rynok/RynokApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/RuleTables.h"
@@ -63,7 +64,8 @@ void RynokApp::Buy(const LotPtr& lot) {
         return Phone::I->Toast("Не хватает на счёте — нужно " + Fmt::Rub(lot->price), true);
     Phone::I->Alert("Купить " + Pretty(*lot) + "?",
                     TierName(lot->tier) + " номер у " + Literal(lot->sellerNick) + " за " +
-                        Fmt::Rub(lot->price) + ". Деньги спишутся со счёта Zorozozo, номер придёт в резерв.",
+                        Fmt::Rub(lot->price) + ". Деньги спишутся со счёта Zorozozo, номер придёт в резерв." +
+                        Game::BesidesAccount(lot->price),
                     {{"Отмена", {}, Btn::Ghost}, {"Купить", [lot] { PayFor(lot); }}});
 }
 

@@ -107,7 +107,7 @@ void Buy(int32_t model) {
                     Format("{0} {1} г., {2}.\nК оплате {3}",
                            {Data::At(Data::Cars(), model).name, Fmt::Plain(choice->year),
                             Strings::Lower(Art::CarColorName[choice->paint]), Fmt::Rub(price)}) +
-                        terms + Game::StaysAway(model),
+                        terms + Game::BesidesAccount(price) + Game::StaysAway(model),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 

@@ -3,6 +3,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
@@ -64,7 +65,8 @@ void BuyNew(int32_t index) {
     };
     Phone::I->Alert("Купить новую технику?",
                     Format("{0} {1} г., {2}.\nЦена {3}. Учёт и ОСАГО — в подарок от дилера.",
-                           {model.name, std::to_string(model.y1), App::Cap(model), Fmt::Rub(offer.price)}),
+                           {model.name, std::to_string(model.y1), App::Cap(model), Fmt::Rub(offer.price)}) +
+                        Game::BesidesAccount(offer.price),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 

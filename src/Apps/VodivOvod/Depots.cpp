@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Cars/CarPhotos.h"
@@ -32,6 +33,7 @@ void Picture(const Ui& card, int32_t type) {
 void Buy(int32_t type) {
     if (Game::S->bizForm < Game::LimitedCompany)
         return Phone::I->Toast(Game::BizNeed(Game::LimitedCompany), true);
+    const int64_t price = Game::DepotPrice(type);
     auto buy = [type, same = Game::SameRecord()] {
         if (!same) return;
         const auto why = Game::BuyDepot(type);
@@ -39,8 +41,8 @@ void Buy(int32_t type) {
         Phone::I->Res(why, "База оформлена", why.empty());
     };
     Phone::I->Alert("Купить базу?",
-                    Format("{0} в городе {1} за {2}.",
-                           {Type(type).name, Game::Reg().city, Fmt::Rub(Game::DepotPrice(type))}),
+                    Format("{0} в городе {1} за {2}.", {Type(type).name, Game::Reg().city, Fmt::Rub(price)}) +
+                        Game::BesidesAccount(price),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
 }
 

@@ -289,14 +289,15 @@ int64_t CreditAvail() {
 }
 
 std::string BesidesAccount(int64_t amount) {
-    if (Spendable() < amount) return {};  // he is refused
+    if (amount < 1 || Spendable() < amount) return {};  // nothing to pay, or he is refused
     if (S->arrested) return " Счёт арестован — уйдут наличные.";
     const int64_t missing = amount - std::max<int64_t>(0, S->account);
     if (missing < 1) return {};
     const int64_t lent = std::min(missing, CreditAvail());
     std::vector<std::string> parts;
     if (lent > 0)
-        parts.push_back(Fmt::Rub(lent) + " с кредитной карты (" + Fmt::Share(CardRate, 1) + " в день)");
+        parts.push_back(Fmt::Rub(lent) + " с кредитной карты (" + Fmt::Share(CardRate, 1) +
+                        " в игровой день)");
     if (missing > lent) parts.push_back(Fmt::Rub(missing - lent) + " наличными");
     return " На счёте не хватит — уйдут " + Engine::Strings::Join(parts, " и ") + ".";
 }
@@ -375,7 +376,21 @@ int64_t Money(const GameState& record) {
 
 int64_t Money() { return S ? Money(*S) : 0; }
 
+// Once, when the debt stands: what the server still may refuse comes back to the card.
+static void TellOfDebt() {
+    const auto card = CreditCard();
+    if (!card) return;
+    if (card->debt < 1) card->debtTold = false;
+    const bool open = std::ranges::any_of(S->payments, [](auto& payment) { return payment->card > 0; });
+    if (card->debt < 1 || card->debtTold || open) return;
+    card->debtTold = true;
+    Notify(AppId::Bank, "Кредитная карта",
+           "На счёте не хватило: " + Fmt::Rub(card->debt) + " в долг, " + Fmt::Share(CardRate, 1) +
+               " в игровой день");
+}
+
 void TickBankNotify(double now) {
+    TellOfDebt();
     if (withheldLately->sum < 1 || now < withheldLately->nextNote) return;
     const auto sum = Fmt::Rub(withheldLately->sum);
     *withheldLately = {.nextNote = now + WithheldNoteEvery};

@@ -25,7 +25,7 @@ int64_t Receive(int64_t amount, const std::string& title);
 std::string HowPaid(const std::string& usual = {});
 int64_t AfterBailiffs(int64_t income);  // what will reach him of one that is still on its way
 
-// For a question that says that the account pays: what of this sum Pay will take from elsewhere, or nothing
+// For each question before Pay: what of this sum it will take from elsewhere than the account, or nothing
 std::string BesidesAccount(int64_t amount);
 
 // Only the sum that a player has read in a question is taken or paid; else this is what he is told.
@@ -73,6 +73,6 @@ struct MoneyFor {
     MoneyFor(const MoneyFor&) = delete;
 };
 
-void TickBankNotify(double now);  // one note for all that the bailiffs withheld of late
+void TickBankNotify(double now);  // one note for all that the bailiffs withheld of late, one for a new debt
 
 }  // namespace Game

@@ -69,8 +69,10 @@ void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Actio
 void AskToBuy(int32_t index) {
     const TuneTool& tool = Data::At(Game::TuneTools(), index);
     auto buy = [index, &tool] { Phone::I->Res(Game::BuyTuneTool(index), tool.name + ": установлено", true); };
-    Phone::I->Alert("Купить «" + tool.name + "»?", tool.desc + "\n\nСтоимость: " + Fmt::Rub(tool.price),
-                    {{"Отмена", {}, Btn::Ghost}, {"Купить", buy, Btn::Primary}});
+    Phone::I->Alert(
+        "Купить «" + tool.name + "»?",
+        tool.desc + "\n\nСтоимость: " + Fmt::Rub(tool.price) + "." + Game::BesidesAccount(tool.price),
+        {{"Отмена", {}, Btn::Ghost}, {"Купить", buy, Btn::Primary}});
 }
 
 void Equipment(ListUi& list, const Ui& ui, int32_t index) {

@@ -60,7 +60,8 @@ void Give(const std::string& channel, int64_t to, const std::string& nick, int64
 
 void Confirm(const std::string& channel, int64_t to, const std::string& nick, int64_t amount) {
     Phone::I->Alert("Подарить " + Fmt::Rub(amount) + "?",
-                    Strings::Literal(nick) + " получит деньги на счёт. Вернуть подарок нельзя.",
+                    Strings::Literal(nick) + " получит деньги на счёт. Вернуть подарок нельзя." +
+                        Game::BesidesAccount(amount),
                     {{"Отмена", {}, Btn::Ghost}, {"Подарить", [=] { Give(channel, to, nick, amount); }}});
 }
 

@@ -14,11 +14,13 @@ struct Asking : std::enable_shared_from_this<Asking> {
     std::string hint, unit;
     int64_t max = 0, min = 0;
     std::function<void(int64_t)> onPick;
+    std::function<std::string(int64_t)> outcome;
 
     std::string digits;  // as typed
     int64_t value = 0;
 
     Ref<CountUp> counter;
+    Ref<Text> outcomeLine;
     Color text;
 
     std::string Show(int64_t v) const { return unit.empty() ? Fmt::Rub(v) : Fmt::Num(v) + " " + unit; }
@@ -33,6 +35,7 @@ struct Asking : std::enable_shared_from_this<Asking> {
         if (!counter) return;
         counter->Set(value, instant);
         counter->object().Get<Text>()->SetColor(Wrong() ? Signal::Red : text);
+        if (outcomeLine) outcomeLine->SetText(value < 1 || Wrong() ? "" : Strings::Trim(outcome(value)));
     }
     void Choose(int64_t amount) {
         digits = amount > 0 ? std::to_string(amount) : "";
@@ -98,6 +101,10 @@ void Asking::Build(Ui& ui) {
     amount->SetBestFit(16, 38);
     counter = amount->object().Add<CountUp>();
     counter->format = [self = shared_from_this()](int64_t v) { return self->Show(v); };
+    if (outcome) {
+        outcomeLine = ui.W("", 13, U::Wt::Medium, text, Align::UpperCenter);
+        U::LE(outcomeLine, 34);  // two lines
+    }
     Change(value, true);
     ui.W("Доступно " + Show(max) + (min >= 2 ? " · минимум " + Show(min) : ""), 12, U::Wt::Medium, ui.T.sub,
          Align::UpperCenter);
@@ -111,13 +118,15 @@ void Asking::Build(Ui& ui) {
 }  // namespace
 
 void Widgets::AmountSheet(const std::string& title, const std::string& hint, int64_t max, int64_t min,
-                          std::function<void(int64_t)> onPick, const Theme* theme, const std::string& unit) {
+                          std::function<void(int64_t)> onPick, const Theme* theme, const std::string& unit,
+                          std::function<std::string(int64_t)> outcome) {
     auto asking = std::make_shared<Asking>();
     asking->hint = hint;
     asking->unit = unit;
     asking->max = max;
     asking->min = min;
     asking->onPick = std::move(onPick);
+    asking->outcome = std::move(outcome);
     Phone::I->Sheet(
         title, [asking](Ui& ui) { asking->Build(ui); }, theme);
 }
