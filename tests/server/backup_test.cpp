@@ -15,11 +15,17 @@ namespace {
 
 class Backup : public PhoneHere {
   protected:
-    void Make() { server.Data().Run("VACUUM INTO ?", file); }
+    void Make() {
+        std::filesystem::remove(file);
+        server.Data().Run("VACUUM INTO ?", file);
+    }
     void PutBack() {
         // What has happened since is confirmed.
         ASSERT_TRUE(Soon([] { return Game::S->walletOps.empty() && Game::S->inboxPending.empty(); }));
-        server.Restart(0, [&] { std::filesystem::rename(file, server.Folder() + "/server.db"); });
+        server.Restart(0, [&] {
+            std::filesystem::copy_file(file, server.Folder() + "/server.db",
+                                       std::filesystem::copy_options::overwrite_existing);
+        });
     }
     const std::string file = server.Folder() + "/backup.db";
 };
@@ -108,6 +114,29 @@ TEST_F(Backup, MoneySentIsPaidBackAndMoneyReceivedStays) {
     ASSERT_EQ(Game::S->account, money + received - sent);
     PutBack();
     EXPECT_TRUE(Soon([=] { return Game::S->account == money + received; }));
+}
+
+// However often the server has started since, and whatever its clock has said once
+TEST_F(Backup, WhatComesNextIsNewToThePhones) {
+    const auto comes = [&](int64_t amount) {
+        const int64_t money = Game::S->account;
+        Deliver("money", "Перевод от Анна", amount);
+        EXPECT_EQ(Game::S->account, money + amount);
+    };
+    server.Restart();
+    for (const bool wasAhead : {false, true}) {
+        if (wasAhead)
+            server.Data().Run("UPDATE sqlite_sequence SET seq = seq + 1000000000000 WHERE name = 'inbox'");
+        comes(1000);
+        Make();
+        for (int again = 0; again < 3; again++) {
+            for (int start = 0; start < again; start++) server.Restart();
+            comes(2000 + again);
+            comes(3000 + again);
+            PutBack();
+        }
+        comes(4000);
+    }
 }
 
 // He has earned more than he spent: nothing is taken from his savings.
