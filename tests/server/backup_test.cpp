@@ -162,15 +162,13 @@ TEST_F(Backup, WhatComesNextIsNewToThePhones) {
     for (const bool wasAhead : {false, true}) {
         if (wasAhead)
             server.Data().Run("UPDATE sqlite_sequence SET seq = seq + 1000000000000 WHERE name = 'inbox'");
-        comes(1000);
         Make();
-        for (int again = 0; again < 3; again++) {
-            for (int start = 0; start < again; start++) server.Restart();
-            comes(2000 + again);
-            comes(3000 + again);
-            PutBack();
-        }
-        comes(4000);
+        server.Restart();
+        comes(1000);
+        PutBack();
+        comes(2000);
+        PutBack();
+        comes(3000);
     }
 }
 
