@@ -443,3 +443,19 @@ TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
     EXPECT_EQ(history.deals.at(0).dealPrice, 70'000);
     EXPECT_EQ(history.reviewed, std::vector{id});
 }
+
+// It was the wrong one, and some seconds later another is put back: the phones know numbers from between.
+TEST_F(Deals, ABackupThatIsPutBackAtOnceTakesNoCarOfAGarage) {
+    server.Restart();
+    const auto backup = server.Folder() + "/backup.db", data = server.Folder() + "/server.db";
+    server.Data().Run("VACUUM INTO ?", backup);
+    NWalletReq garage{.srvSeq = 1};
+    for (int id = 1; id <= 100; id++)
+        garage.cars.push_back({.id = id, .m = 7, .y = 2012, .boughtAt = double(1000 + id)});
+    const auto numbers = anna.Post<NWalletRes>("/api/wallet/sync", garage).sns;
+    ASSERT_EQ(numbers.size(), garage.cars.size());
+    for (size_t i = 0; i < numbers.size(); i++) garage.cars[i].sn = numbers[i];
+    Engine::Clock::Step(10);
+    server.Restart(0, [&] { std::filesystem::rename(backup, data); });
+    EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", garage).drop.empty());
+}
