@@ -63,8 +63,9 @@ PaidList LoadPaid() {
 // phone.
 bool StaysThere(std::string_view path) {
     constexpr std::string_view routes[] = {
-        "/api/works/", "/api/estate/",   "/api/clubs",  "/api/club/deposit", "/api/brand",     "/api/stocks/",
-        "/api/sim/",   "/api/pauction/", "/api/cases/", "/api/transfer",     "/api/chat/gift", "/api/war/"};
+        "/api/works/",    "/api/estate/", "/api/clubs",     "/api/club/deposit", "/api/brand",
+        "/api/stocks/",   "/api/sim/",    "/api/pauction/", "/api/cases/",       "/api/transfer",
+        "/api/chat/gift", "/api/war/",    "/api/charity/"};
     return !path.starts_with("/api/brand/buy") && !path.ends_with("/payout") &&
            std::ranges::any_of(routes, [=](auto route) { return path.starts_with(route); });
 }
