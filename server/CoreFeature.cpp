@@ -71,7 +71,7 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS journal_lines ON journal(account, time, amount, text);
         DROP INDEX IF EXISTS journal_account;
     )");
-    GoOnAbove(db, "inbox");
+    GoOnAbove(db, "inbox", 1);  // hundreds may come in one moment
     // What is needed to tell whether a player's record knows of something (Money/Missing.cpp): how far his
     // ledger was at that moment, and in which of his sessions it happened. Before this was kept: -1.
     AddColumn(db, "accounts", "seq", "INTEGER NOT NULL DEFAULT 0");    // the last money operation taken

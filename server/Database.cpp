@@ -8,6 +8,7 @@
 #include <memory>
 #include <utility>
 
+#include "Engine/Clock.h"
 #include "Game/SearchFor.h"
 
 namespace Server {
@@ -166,13 +167,20 @@ void AddColumn(Database& db, const std::string& table, const std::string& name, 
     db.Script(("ALTER TABLE " + table + " ADD COLUMN " + name + " " + kind).c_str());
 }
 
-void GoOnAbove(Database& db, const std::string& table) {
-    // More than a busy server gives out in days; lots' numbers have 32 bits on the phones.
-    constexpr int64_t room = 100'000;
-    if (db.Run("UPDATE sqlite_sequence SET seq = seq + ? WHERE name = ?", room, table)) return;
+void GoOnAbove(Database& db, const std::string& table, int64_t pace) {
+    // The clock alone tells how much a backup may have forgotten. Beyond 2057 none is right: lots' numbers have 32 bits
+    // on the phones.
+    constexpr int64_t begin = 1'767'225'600'000, longest = 1'000'000'000'000;  // 2026, and ms from then on
+    const int64_t next = std::clamp<int64_t>(Engine::Clock::UtcMs() - begin, 0, longest) / pace;
+    // A clock that was ahead once tells nothing: then chance leads past what was given out.
+    const int64_t room = 100'000'000 / pace;
+    if (db.Run(
+            "UPDATE sqlite_sequence SET seq = iif(seq > ?1, seq + 1 + abs(random() % ?2), ?1) WHERE name = ?3",
+            next, room, table))
+        return;
     // It has had no row yet; nor has a new server, which nobody knows.
     db.Run("INSERT INTO sqlite_sequence(name, seq) SELECT ?, ? WHERE EXISTS(SELECT 1 FROM accounts)", table,
-           room);
+           next);
 }
 
 }  // namespace Server

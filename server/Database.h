@@ -124,7 +124,8 @@ class Transaction {
 // For tables that an older server made without it
 void AddColumn(Database& db, const std::string& table, const std::string& name, const std::string& kind);
 // Phones know the last rows of this table by their numbers, and keep what came with them. A server that was set
-// back to a backup doesn't: from each start on, new rows leave room for those that it may have forgotten.
-void GoOnAbove(Database& db, const std::string& table);
+// back to a backup doesn't: from each start on, new rows have numbers that it can't have given out before, as long as
+// there is no more than one in `pace` ms.
+void GoOnAbove(Database& db, const std::string& table, int64_t pace = 1000);
 
 }  // namespace Server

@@ -39,9 +39,14 @@ void CheckOperations(Call& call, const NOpsReq& request, NOpsRes& reply) {
     constexpr int most = 1000;  // in a request, and of unknown ones in an hour
     if (request.ops.size() > most || request.items.size() > most) throw Refuse("Слишком много операций");
     std::vector<std::string> unknown;
-    for (auto& op : request.ops) {
+    for (size_t i = 0; i < request.ops.size(); i++) {
+        auto& op = request.ops[i];
         if (op.size() > LongestOperation) throw Refuse("Неверный номер операции");
-        auto known = call.db.Find("SELECT applied FROM operations WHERE account = ? AND op = ?", call.me, op);
+        // An account that was deleted has paid all the same, though its player's phone goes on under another number.
+        const int64_t payer = i < request.payers.size() ? request.payers[i] : 0;
+        auto known = call.db.Find(
+            "SELECT applied FROM operations WHERE account IN (?, ?) AND op = ? ORDER BY applied DESC LIMIT 1",
+            call.me, payer, op);
         if (known && known.Number(0) == 1) reply.applied.push_back(op);
         if (!known) unknown.push_back(op);
     }

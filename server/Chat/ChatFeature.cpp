@@ -58,6 +58,7 @@ void Tables(Database& db) {
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY(grp, player)) WITHOUT ROWID;
     )");
     MakePhotoTable(db);
+    GoOnAbove(db, "messages", 1);
 }
 
 // Letters are kept for three days. The last one that each of two has written stays: it shows that the other may

@@ -77,14 +77,14 @@ int64_t NumberOf(Call& call, const NWCar& car) {
     return NumberOf(call, unnumbered);
 }
 
-// The buyer's car, when a backup that was put back says that it is still its seller's. Once for each player:
-// whoever writes his records himself could else have each car again that he has sold.
+// The buyer's car, when a backup that was put back says that it is still its seller's. Once for each player after a
+// start: whoever writes his records himself could else have each car again that he has sold.
 int64_t LeaveToBuyer(Call& call, const NWCar& car) {
     const int64_t was = car.sn > 0 ? car.sn : NumberGiven(call, car);
     if (!call.db.Find("SELECT 1 FROM cars WHERE sn = ? AND owner > 0", was)) return 0;
     const int64_t sn = NewNumber(call, car);
     call.db.Run("UPDATE cars SET was = ? WHERE sn = ?", was, sn);
-    call.db.Run("UPDATE accounts SET setBack = 1 WHERE id = ?", call.me);
+    call.db.Run("UPDATE accounts SET setBack = ? WHERE id = ?", call.now, call.me);
     return sn;
 }
 
@@ -158,7 +158,8 @@ int64_t WorthOfOwn(Call& call, const NWCar& car, const std::string& design) {
 }
 
 void LookAtCars(Call& call, const std::vector<NWCar>& cars, bool forgotten, NWalletRes& reply) {
-    const bool helped = call.db.Find("SELECT setBack FROM accounts WHERE id = ?", call.me).Number(0) != 0;
+    const bool helped =
+        call.db.Find("SELECT setBack FROM accounts WHERE id = ?", call.me).Number(0) >= call.server.Started();
     std::map<int64_t, int64_t> seen;  // numbers, and the cars that have them
     for (auto& car : cars) {
         int64_t sn = NumberOf(call, car);

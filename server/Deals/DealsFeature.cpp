@@ -115,7 +115,7 @@ void Tables(Database& db) {
     AddColumn(db, "listing_looks", "tooDear", "INTEGER NOT NULL DEFAULT 0");  // the last one found it so
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");              // the delivery that brought it
     AddColumn(db, "cars", "was", "INTEGER NOT NULL DEFAULT 0");  // its number before a backup was put back
-    AddColumn(db, "accounts", "setBack", "INTEGER NOT NULL DEFAULT 0");  // he has kept cars after that
+    AddColumn(db, "accounts", "setBack", "INTEGER NOT NULL DEFAULT 0");  // when he last kept cars after that
     db.Script("CREATE INDEX IF NOT EXISTS deals_sn ON deals(sn) WHERE sn > 0");
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS cars_given ON cars(account, item, model, year, boughtAt, car);
@@ -133,7 +133,7 @@ void Tables(Database& db) {
     SetFreeForSale(db);
     TakeOverNumbers(db);
     // Nor are they given again after a power cut: waiting for the disk with each new car would cost more.
-    GoOnAbove(db, "cars");
+    GoOnAbove(db, "cars", 10);  // whole garages come in one moment
     GoOnAbove(db, "deals");
 }
 

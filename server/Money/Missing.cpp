@@ -74,8 +74,8 @@ void Charge(Call& call, const NWalletReq& report, NWalletRes& reply) {
 }  // namespace
 
 void NoticeBackup(Call& call, int64_t confirmed) {
-    call.db.Run("UPDATE accounts SET ahead = 1 WHERE id = ? AND ahead <= ? AND seq < ?", call.me,
-                call.now - BackupSettled, confirmed);
+    call.db.Run("UPDATE accounts SET ahead = 1 WHERE id = ? AND ahead < ? AND seq < ?", call.me,
+                call.server.Started(), confirmed);
 }
 
 void LookForMissing(Call& call, const NWalletReq& report, NWalletRes& reply) {

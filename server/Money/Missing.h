@@ -10,7 +10,8 @@
 namespace Server {
 
 // A phone says which of its operations the server has confirmed. If that never took them, it was set back to a
-// backup: accounts.ahead is 1 until the player's plates have been looked at, and then tells when that was.
+// backup: accounts.ahead is 1 until the player's plates have been looked at, and then tells when that was. Once after
+// each start: a server can't be set back while it runs.
 constexpr int64_t BackupSettled = 14 * SecondsOfDay;  // by then all phones have reported
 void NoticeBackup(Call& call, int64_t confirmed);
 

@@ -112,6 +112,8 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS old_saves(
             id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             at INTEGER NOT NULL, level INTEGER NOT NULL, data TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS saves_undone(  -- old ones that the staff has put another copy in the place of
+            copy INTEGER PRIMARY KEY REFERENCES old_saves ON DELETE CASCADE, at INTEGER NOT NULL);
         DROP INDEX IF EXISTS old_saves_account;  -- it had no lengths: whoever asked for them read all copies
         CREATE INDEX IF NOT EXISTS old_saves_sizes ON old_saves(account, at, level, length(data));
 

@@ -41,10 +41,11 @@ std::string HeadOf(const std::string& body) {
 
 // The newest stay, some minutes apart, since phones may send one every ten seconds; and those that were furthest
 // ahead: what a player gives up to begin anew. So that the staff can go back further, the last one of every three
-// hours stays for a day, and of each day for a week.
+// hours stays for a day, and of each day for a week. So does each that it has gone back from.
 void ForgetOlder(Call& call, int64_t account) {
+    call.db.Run("DELETE FROM saves_undone WHERE at < ?", call.now - 7 * SecondsOfDay);
     call.db.Run(
-        "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN "
+        "DELETE FROM old_saves WHERE account = ?1 AND id NOT IN (SELECT copy FROM saves_undone) AND id NOT IN "
         "(SELECT id FROM (SELECT id, max(at) AS last FROM old_saves WHERE account = ?1 GROUP BY at / ?5 "
         "ORDER BY last DESC LIMIT ?2)) AND id NOT IN "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT ?2) AND id "
@@ -52,11 +53,12 @@ void ForgetOlder(Call& call, int64_t account) {
         "GROUP BY at / 10800)) AND id NOT IN (SELECT id FROM (SELECT id, max(at) FROM old_saves "
         "WHERE account = ?1 AND at > ?3 - 7 * 86400 GROUP BY (at + ?4) / 86400))",
         account, CopiesKept, call.now, MoscowAhead, CopiesApart);
-    // The one of the highest level counts first, then the newest: these two always have room.
+    // The one of the highest level counts first, then what the staff has gone back from, then the newest.
     call.db.Run(
         "DELETE FROM old_saves WHERE id IN (SELECT id FROM (SELECT id, total(length(data)) OVER (ORDER BY id = "
         "(SELECT id FROM old_saves WHERE account = ?1 ORDER BY level DESC, at DESC, id DESC LIMIT 1) DESC, "
-        "at DESC, id DESC) AS bytes FROM old_saves WHERE account = ?1) WHERE bytes > ?2)",
+        "id IN (SELECT copy FROM saves_undone) DESC, at DESC, id DESC) AS bytes FROM old_saves "
+        "WHERE account = ?1) WHERE bytes > ?2)",
         account, MostBytes);
 }
 
@@ -73,11 +75,14 @@ void SetAside(Call& call, int64_t account, const Copy& copy) {
 }
 
 // The copy goes aside, another one takes its place.
-void Replace(Call& call, int64_t account, const Copy& copy) {
-    if (call.db.Run("INSERT INTO old_saves(account, at, level, data, head) "
-                    "SELECT account, at, level, data, head FROM saves WHERE account = ?",
-                    account))
-        ForgetOlder(call, account);
+void Replace(Call& call, int64_t account, const Copy& copy, bool byStaff = false) {
+    const bool kept = call.db.Run(
+                          "INSERT INTO old_saves(account, at, level, data, head) "
+                          "SELECT account, at, level, data, head FROM saves WHERE account = ?",
+                          account) > 0;
+    if (kept && byStaff)
+        call.db.Run("INSERT INTO saves_undone(copy, at) VALUES(?, ?)", call.db.LastId(), call.now);
+    if (kept) ForgetOlder(call, account);
     call.db.Run("INSERT OR REPLACE INTO saves(account, at, level, data, head) VALUES(?, ?, ?, ?, ?)", account,
                 copy.at, copy.level, copy.data, copy.head);
 }
@@ -104,7 +109,8 @@ void Store(Call& call, const NSaveReq& request, NSaveRes& reply) {
     // nothing.
     const bool overtaken = row && at < before && before <= call.now;
     reply.aside = overtaken;
-    (overtaken ? SetAside : Replace)(call, call.me, {at, head->level, request.data, *call.http.ahead});
+    const Copy copy{at, head->level, request.data, *call.http.ahead};
+    overtaken ? SetAside(call, call.me, copy) : Replace(call, call.me, copy);
 }
 
 void HandOut(Call& call, NSaveRes& reply) {
@@ -173,7 +179,7 @@ void RestoreSave(Call& call, int64_t account, int64_t copy) {
                             account, copy);
     if (!row) throw Refuse("No such copy");
     const int64_t at = call.now + 1;  // later than what his phone has sent in this very second
-    Replace(call, account, {at, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)});
+    Replace(call, account, {at, static_cast<int32_t>(row.Number(0)), row.Text(1), row.Text(2)}, true);
     call.db.Run("UPDATE accounts SET restored = ? WHERE id = ?", at, account);
     UndoWhatStaffTook(call, account, row.Number(3));
     KeepName(call, account);

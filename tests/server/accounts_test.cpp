@@ -407,6 +407,44 @@ TEST_F(Accounts, CopiesReachBackAWeek) {
     EXPECT_LE(kept(100 * day, 0), 30);
 }
 
+// Those that it went back from are of the same level as what came in their place, and older by now than a day's newest.
+TEST_F(Accounts, TheStaffCanUndoEachReturnToAnOlderCopy) {
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    auto game = SavedOf(anna.id);
+    game.account = 50'000'000;
+    ASSERT_TRUE(Upload(anna, game).ok);
+    const auto copy = [&](const std::string& which) {
+        return server.Data()
+            .Find("SELECT " + which + "(id) FROM old_saves WHERE account = ?", anna.id)
+            .Text(0);
+    };
+    const auto restore = [&](const std::string& id) {
+        Order({"restore", std::to_string(anna.id), id});
+        return SavedOf(anna.id).account;
+    };
+    const auto first = copy("min");
+    ASSERT_EQ(restore(first), 777);
+    const auto left = copy("max");
+    ASSERT_EQ(restore(first), 777);
+    server.Data().Run("UPDATE old_saves SET at = at - 86400");
+    server.Data().Run(
+        "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100) INSERT INTO "
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 860, 12, hex(zeroblob(500000)) FROM n",
+        anna.id, now);
+    const NSaveReq later{server.Data().Find("SELECT data FROM saves WHERE account = ?", anna.id).Text(0), now,
+                         game.version, false, now + 9};
+    ASSERT_TRUE(anna.Post<NSaveRes>("/api/save", later).ok);
+    EXPECT_EQ(restore(left), 50'000'000);
+}
+
+// The phone has sent its own in the same second, and knows nothing of that one yet.
+TEST_F(Accounts, ACopyThatTheStaffGivesBackIsNotOverwritten) {
+    NSaveReq own{server.Data().Find("SELECT data FROM saves WHERE account = ?", anna.id).Text(0)};
+    own.from = anna.Post<NSaveRes>("/api/save", own).serverAt;
+    Order({"restore", std::to_string(anna.id), server.Data().Find("SELECT max(id) FROM old_saves").Text(0)});
+    EXPECT_EQ(anna.Post<NSaveRes>("/api/save", own).error, NSaveRes::Restored);
+}
+
 // Phones may send one every ten seconds: what was lost ten minutes ago is still there.
 TEST_F(Accounts, TheNewestCopiesReachBackSomeMinutes) {
     const int64_t now = Engine::Clock::UtcMs() / 1000;

@@ -15,31 +15,72 @@ namespace {
 
 class Backup : public PhoneHere {
   protected:
-    void Make() { server.Data().Run("VACUUM INTO ?", file); }
+    void Make() {
+        std::filesystem::remove(file);
+        server.Data().Run("VACUUM INTO ?", file);
+    }
     void PutBack() {
         // What has happened since is confirmed.
         ASSERT_TRUE(Soon([] { return Game::S->walletOps.empty() && Game::S->inboxPending.empty(); }));
-        server.Restart(0, [&] { std::filesystem::rename(file, server.Folder() + "/server.db"); });
+        server.Restart(0, [&] {
+            std::filesystem::copy_file(file, server.Folder() + "/server.db",
+                                       std::filesystem::copy_options::overwrite_existing);
+        });
+    }
+    static void BuySim() {
+        ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
+        Net::PostPaid<NSimRes>(
+            "/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
+            Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
+        ASSERT_TRUE(Game::S->payments.size() == 1);
     }
     const std::string file = server.Folder() + "/backup.db";
 };
 
 }  // namespace
 
+// Also to who has joined since, and whose number is somebody else's then.
 TEST_F(Backup, WhatTheServerForgetsIsPaidBackOnce) {
     const int64_t money = Game::S->account;
-    const auto buy = [] {
-        ASSERT_TRUE(Game::Pay(NSimReq::Price, "DER Ozover: вторая сим-карта"));
-        Net::PostPaid<NSimRes>(
-            "/api/sim/issue", NSimReq(), NSimReq::Price, "Возврат: сим-карта",
-            Net::Callback<NSimRes>([](auto reply) { EXPECT_TRUE(reply->ok) << reply->error; }));
-    };
+    for (const bool joined : {false, true}) {
+        Make();
+        if (joined) {
+            Server::Database backup(file);
+            backup.Run("UPDATE accounts SET device = 'hers' WHERE id = ?", player);
+            backup.Run("DELETE FROM sessions WHERE account = ?", player);
+        }
+        BuySim();
+        ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+        PutBack();
+        EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
+        EXPECT_TRUE(Game::S->boughtThere.empty());
+        EXPECT_EQ(Net::Me->id != player, joined);
+    }
+}
+
+// The server has forgotten nothing: what he sent to others would be there twice.
+TEST_F(Backup, WhoseAccountWasDeletedIsPaidBackNothing) {
+    BuySim();
+    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty() && Game::S->walletOps.empty(); }));
+    const int64_t money = Game::S->account;
+    server.Restart(0, [&] { server.Data().Run("DELETE FROM accounts WHERE id = ?", player); });
+    ASSERT_TRUE(Soon([&] { return Net::Ready() && Net::Me->id != player && Game::S->listsKnown; }));
+    driver.Wait(40);  // the server is asked again
+    EXPECT_EQ(Game::S->account, money);
+    EXPECT_TRUE(Game::S->payments.empty());
+}
+
+TEST_F(Backup, ManySmallPaymentsDontHideALargeOne) {
+    constexpr int64_t large = 1'000'000;
+    const int64_t money = Game::S->account, now = Engine::Clock::UtcMs() / 1000;
+    for (int i = 0; i < 200; i++)
+        Game::S->boughtThere.push_back(std::make_shared<OpenPayment>(
+            OpenPayment{.op = "op" + std::to_string(i), .amount = i ? 1 : large, .at = now}));
     Make();
-    buy();
-    ASSERT_TRUE(Soon([] { return !Game::S->boughtThere.empty(); }));
+    BuySim();
+    ASSERT_TRUE(Soon([] { return Game::S->payments.empty(); }));
     PutBack();
-    EXPECT_TRUE(Soon([=] { return Game::S->account == money; }));
-    EXPECT_TRUE(Game::S->boughtThere.empty());
+    EXPECT_TRUE(Soon([=] { return Game::S->account >= money + large; }));
 }
 
 // He has had that part of the price. What it was paid with and was dirty is so again.
@@ -108,6 +149,27 @@ TEST_F(Backup, MoneySentIsPaidBackAndMoneyReceivedStays) {
     ASSERT_EQ(Game::S->account, money + received - sent);
     PutBack();
     EXPECT_TRUE(Soon([=] { return Game::S->account == money + received; }));
+}
+
+// However often the server has started since, and whatever its clock has said once
+TEST_F(Backup, WhatComesNextIsNewToThePhones) {
+    const auto comes = [&](int64_t amount) {
+        const int64_t money = Game::S->account;
+        Deliver("money", "Перевод от Анна", amount);
+        EXPECT_EQ(Game::S->account, money + amount);
+    };
+    server.Restart();
+    for (const bool wasAhead : {false, true}) {
+        if (wasAhead)
+            server.Data().Run("UPDATE sqlite_sequence SET seq = seq + 1000000000000 WHERE name = 'inbox'");
+        Make();
+        server.Restart();
+        comes(1000);
+        PutBack();
+        comes(2000);
+        PutBack();
+        comes(3000);
+    }
 }
 
 // He has earned more than he spent: nothing is taken from his savings.

@@ -252,39 +252,44 @@ TEST_F(Deals, ACarSoldBeforeItHadANumberIsKnownAgain) {
     EXPECT_EQ(reply.snIds, std::vector<int64_t>{5});
 }
 
-// In the backup the car is still its seller's.
+// In the backup the car is still its seller's. The next one is made after that.
 TEST_F(Deals, ABackupThatIsPutBackTakesNoCarFromItsBuyer) {
-    const auto hers = [](int64_t sn, int64_t id = 1) {
+    const auto hers = [](int64_t sn, int64_t id) {
         return NWCar{.id = id, .sn = sn, .m = 7, .y = 2012, .boughtAt = double(1000 + id)};
     };
-    auto report = [](FakePhone& who, const std::vector<NWCar>& cars, int64_t confirmed = 0) {
-        return who.Post<NWalletRes>("/api/wallet/sync", NWalletReq{.srvSeq = confirmed, .cars = cars});
+    auto report = [](FakePhone& who, const NWCar& car, int64_t confirmed = 0) {
+        return who.Post<NWalletRes>("/api/wallet/sync", NWalletReq{.srvSeq = confirmed, .cars = {car}});
     };
-    const auto numbers = report(anna, {hers(0), hers(0, 2)}).sns;
-    ASSERT_EQ(numbers.size(), 2u);
+    const NWalletReq all{.cars = {hers(0, 1), hers(0, 2), hers(0, 3)}};
+    const auto numbers = anna.Post<NWalletRes>("/api/wallet/sync", all).sns;
+    ASSERT_EQ(numbers.size(), 3u);
     const auto backup = server.Folder() + "/backup.db", data = server.Folder() + "/server.db";
-    server.Data().Run("VACUUM INTO ?", backup);
+    for (const int64_t id : {1, 2}) {
+        const int64_t number = numbers[size_t(id) - 1];
+        server.Data().Run("VACUUM INTO ?", backup);
 
-    const auto listing = anna.Post<NListingsRes>(
-        "/api/market",
-        NListReq{.price = 100'000,
-                 .car = R"({"id":1,"model":7,"year":2012,"sn":)" + std::to_string(numbers[0]) + "}"});
-    const auto path = "/api/market/" + std::to_string(listing.listing->id);
-    ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
-    NWalletReq payment{.ops = {{.id = 5000, .title = "Покупка", .amount = -100'000}}};
-    const int64_t confirmed = boris.Post<NWalletRes>("/api/wallet/sync", payment).seq;
-    EXPECT_TRUE(report(boris, {hers(numbers[0])}, confirmed).drop.empty());
+        const NListReq offer{.price = 100'000,
+                             .car = R"({"id":)" + std::to_string(id) + R"(,"model":7,"year":2012,"sn":)" +
+                                    std::to_string(number) + "}"};
+        const auto listing = anna.Post<NListingsRes>("/api/market", offer).listing;
+        ASSERT_TRUE(listing);
+        const auto path = "/api/market/" + std::to_string(listing->id);
+        ASSERT_TRUE(boris.Pay<NRes>(path + "/buy", NOfferReq{100'000}, 100'000).ok);
+        NWalletReq payment{.ops = {{.id = 5000 * id, .title = "Покупка", .amount = -100'000}}};
+        const int64_t confirmed = boris.Post<NWalletRes>("/api/wallet/sync", payment).seq;
+        EXPECT_TRUE(report(boris, hers(number, id), confirmed).drop.empty());
 
-    server.Restart(0, [&] { std::filesystem::rename(backup, data); });
-    EXPECT_EQ(report(vera, {hers(numbers[0])}).drop.size(), 1u) << "an older record says nothing new";
-    const auto kept = report(boris, {hers(numbers[0])}, confirmed);
-    EXPECT_TRUE(kept.drop.empty());
-    ASSERT_EQ(kept.sns.size(), 1u);
-    EXPECT_GT(kept.sns[0], numbers[1]);
-    EXPECT_EQ(report(boris, {hers(numbers[0])}, confirmed).sns, kept.sns) << "the answer was lost";
-    EXPECT_TRUE(report(boris, {hers(kept.sns[0])}, confirmed).drop.empty());
-    EXPECT_TRUE(report(anna, {hers(numbers[0])}).drop.empty()) << "it knows nothing of the deal";
-    EXPECT_EQ(report(boris, {hers(numbers[1], 2)}, confirmed + 1).drop.size(), 1u) << "once";
+        server.Restart(2, [&] { std::filesystem::rename(backup, data); });
+        EXPECT_EQ(report(vera, hers(number, id)).drop.size(), 1u) << "an older record says nothing new";
+        const auto kept = report(boris, hers(number, id), confirmed);
+        EXPECT_TRUE(kept.drop.empty());
+        ASSERT_EQ(kept.sns.size(), 1u);
+        EXPECT_GT(kept.sns[0], numbers[2]);
+        EXPECT_EQ(report(boris, hers(number, id), confirmed).sns, kept.sns) << "the answer was lost";
+        EXPECT_TRUE(report(boris, hers(kept.sns[0], id), confirmed).drop.empty());
+        EXPECT_TRUE(report(anna, hers(number, id)).drop.empty()) << "it knows nothing of the deal";
+        EXPECT_EQ(report(boris, hers(numbers[2], 3), confirmed + 1).drop.size(), 1u) << "once";
+    }
 }
 
 // The first servers gave some numbers twice: nobody loses a car by that.
@@ -457,4 +462,20 @@ TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
     const auto history = boris.Get<NHistoryRes>("/api/market/history");
     EXPECT_EQ(history.deals.at(0).dealPrice, 70'000);
     EXPECT_EQ(history.reviewed, std::vector{id});
+}
+
+// It was the wrong one, and some seconds later another is put back: the phones know numbers from between.
+TEST_F(Deals, ABackupThatIsPutBackAtOnceTakesNoCarOfAGarage) {
+    server.Restart();
+    const auto backup = server.Folder() + "/backup.db", data = server.Folder() + "/server.db";
+    server.Data().Run("VACUUM INTO ?", backup);
+    NWalletReq garage{.srvSeq = 1};
+    for (int id = 1; id <= 100; id++)
+        garage.cars.push_back({.id = id, .m = 7, .y = 2012, .boughtAt = double(1000 + id)});
+    const auto numbers = anna.Post<NWalletRes>("/api/wallet/sync", garage).sns;
+    ASSERT_EQ(numbers.size(), garage.cars.size());
+    for (size_t i = 0; i < numbers.size(); i++) garage.cars[i].sn = numbers[i];
+    Engine::Clock::Step(10);
+    server.Restart(0, [&] { std::filesystem::rename(backup, data); });
+    EXPECT_TRUE(anna.Post<NWalletRes>("/api/wallet/sync", garage).drop.empty());
 }

@@ -63,8 +63,9 @@ PaidList LoadPaid() {
 // phone.
 bool StaysThere(std::string_view path) {
     constexpr std::string_view routes[] = {
-        "/api/works/", "/api/estate/",   "/api/clubs",  "/api/club/deposit", "/api/brand",     "/api/stocks/",
-        "/api/sim/",   "/api/pauction/", "/api/cases/", "/api/transfer",     "/api/chat/gift", "/api/war/"};
+        "/api/works/",    "/api/estate/", "/api/clubs",     "/api/club/deposit", "/api/brand",
+        "/api/stocks/",   "/api/sim/",    "/api/pauction/", "/api/cases/",       "/api/transfer",
+        "/api/chat/gift", "/api/war/",    "/api/charity/"};
     return !path.starts_with("/api/brand/buy") && !path.ends_with("/payout") &&
            std::ranges::any_of(routes, [=](auto route) { return path.starts_with(route); });
 }
@@ -94,6 +95,7 @@ bool Own(const OpenPayment& item) { return item.player == 0 || (Me && item.playe
 
 // The player's record -------------------------------------------------------------------------------------
 
+// Then it is this player's, whatever number he had: a server that was set back to a backup may have given him another.
 bool MoneyLeft(const std::string& op) { return Game::S && std::ranges::count(Game::S->paidOps, op) > 0; }
 
 // The outcome comes into the record now. The id goes first: whoever takes the outcome may save at once.
@@ -107,9 +109,12 @@ constexpr size_t MostRemembered = 200;
 
 template <class Money>
 void ForgetOld(List<Money>& list) {
-    constexpr int64_t backups = 14 * 24 * 3600;  // none is older
+    constexpr int64_t backups = 14 * 24 * 3600;  // README names it
     std::erase_if(list,
                   [now = Engine::Clock::UtcMs() / 1000](auto& money) { return money->at < now - backups; });
+    // Many small sums don't push out a large one.
+    if (list.size() > MostRemembered)
+        list.erase(std::ranges::min_element(list, {}, [](auto& money) { return money->amount; }));
 }
 
 // The same for one that was carried out.
@@ -122,7 +127,6 @@ bool TakeOutDone(const std::string& op) {
         bought.push_back(payment);
     }
     ForgetOld(bought);
-    if (bought.size() > MostRemembered) bought.erase(bought.begin());
     return TakeOut(op);
 }
 
@@ -315,13 +319,13 @@ void SendPaid(RawRequest request, int64_t refund, const std::string& refundTitle
 std::vector<NWPend> PaidPending() {
     std::vector<NWPend> open;
     for (auto& item : AllPaid())
-        if (Own(item) && MoneyLeft(item.op)) open.push_back({item.op, item.amount});
+        if (MoneyLeft(item.op)) open.push_back({item.op, item.amount});
     return open;
 }
 
 bool PaidOpen(std::string_view recover) {
     return std::ranges::any_of(LoadPaid().items, [&](auto& item) {
-        return Own(item) && MoneyLeft(item.op) && item.recover.starts_with(recover);
+        return MoneyLeft(item.op) && item.recover.starts_with(recover);
     });
 }
 
@@ -421,16 +425,22 @@ void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NO
 }  // namespace
 
 void CheckPaid() {
-    if (checkingPaid || !Me || !Game::S || SwitchingAccount()) return;
+    if (checkingPaid || !CloudSave::MaySync()) return;  // another server knows nothing of them
     std::vector<OpenPayment> open;
     std::vector<std::string> done;
     for (auto& item : AllPaid()) {
-        if (!Own(item) || activeOps.contains(item.op)) continue;
-        MoneyLeft(item.op) ? open.push_back(item) : done.push_back(item.op);
+        if (activeOps.contains(item.op)) continue;
+        if (MoneyLeft(item.op))
+            open.push_back(item);
+        else if (Own(item))
+            done.push_back(item.op);
     }
     Settled(done);
     NOpsReq question;
-    for (auto& item : open) question.ops.push_back(item.op);
+    for (auto& item : open) {
+        question.ops.push_back(item.op);
+        question.payers.push_back(item.player);
+    }
     for (auto& income : Game::S->incomeThere)
         if (income->doubted) question.items.push_back(income->item);
     if (question.ops.empty() && question.items.empty()) return;
@@ -446,9 +456,6 @@ void CameBack(int64_t item, int64_t amount) {
     auto& all = Game::S->incomeThere;
     all.push_back(std::make_shared<IncomeThere>(IncomeThere{item, amount, Engine::Clock::UtcMs() / 1000}));
     ForgetOld(all);
-    // Many small sums don't push out a large one.
-    if (all.size() > MostRemembered)
-        all.erase(std::ranges::min_element(all, {}, [](auto& income) { return income->amount; }));
 }
 
 void CheckBought() {

@@ -18,8 +18,9 @@ struct NProblemRes : NRes {
 
 struct NOpsReq {
     std::vector<std::string> ops;
-    std::vector<int64_t> items;  // deliveries of money: a server that was set back may not know them
-    FIELDS(ops, items)
+    std::vector<int64_t> payers;  // accounts that paid, 0 = the one that asks; older phones name none
+    std::vector<int64_t> items;   // deliveries of money: a server that was set back may not know them
+    FIELDS(ops, payers, items)
 };
 struct NOpsRes : NRes {
     std::vector<std::string> applied;
