@@ -381,3 +381,23 @@ TEST_F(TwoServers, WhatWasUnderWayEndsWhereItBegan) {
         EXPECT_TRUE(Soon([&] { return said(server); }));
     }
 }
+// Also the host, whose ./play has no key for a server of another folder
+TEST_F(TwoServers, WhoBeginsAnewAmongFriendsKeepsHisGameAtHome) {
+    Earn(5000);
+    const int64_t home = Game::Money();
+    for (const auto& key : {friends.PublicKey(), std::string()}) {
+        StartWith(friends.Url(), key);
+        ASSERT_TRUE(Plays(friends));
+        std::string answer = "-";
+        Net::DeleteAccount([&](auto& error) { answer = error; });
+        ASSERT_TRUE(Soon([&] { return answer.empty(); }));
+        Game::ResetGame();
+        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        ASSERT_TRUE(Plays(friends));
+        EXPECT_LT(Game::Money(), home);
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), home);
+        EXPECT_EQ(Net::Me->id, player);
+    }
+}
+

@@ -163,7 +163,8 @@ struct NVersionRes : NRes {
     bool apk = false;        // an installation package is offered
     int64_t size = 0;        // size of the package in bytes
     int32_t code = 0;        // build number of the newest version
-    FIELDS_OF(NRes, min, latest, url, notes, yours, apkUrl, required, available, apk, size, code)
+    std::string key;  // which one the server has (Sec::Kid): ./play looks whether its copy belongs to it
+    FIELDS_OF(NRes, min, latest, url, notes, yours, apkUrl, required, available, apk, size, code, key)
 
     const std::string& Newest() const { return latest.empty() ? min : latest; }
 };
