@@ -254,8 +254,11 @@ TEST_F(TwoServers, AnInterruptedLoginBringsNoGameFromBefore) {
     StartWith(server);
     ASSERT_TRUE(Soon([] { return Net::Moved; }));
     CloudSwitch::Trying();
-    Net::Post<NMeRes>("/api/auth/login", NLoginReq{own, password, Net::DeviceId(), "", "", Sec::NewKey()},
-                      [](auto) { CloudSwitch::Failed(false); });
+    ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{own, password, Net::DeviceId()}).ok);
+    server.Restart(0, [this] {
+        CloudSwitch::Failed(false);
+        driver.Wait(5);  // nobody answers his phone's next question either
+    });
     ASSERT_TRUE(Plays(server));
     EXPECT_EQ(Game::S->account, 777);
 }

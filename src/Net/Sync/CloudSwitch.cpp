@@ -209,6 +209,7 @@ void Failed(bool saidNo) {
         Prefs::Delete(TryingKey);
         Prefs::Save();
     } else if (Playing()) {
+        Net::Moved = false;  // perhaps no longer: else nobody would ask again if this answer gets lost, too
         Net::Reconnect();
     }
 }
