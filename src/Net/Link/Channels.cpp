@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
+#include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 
 using namespace Engine;
@@ -88,6 +89,11 @@ void SetUrl(const std::string& address) {
     Prefs::Set("vendaro_server", CleanUrl(address));
     SetToken("");
     Reconnect();
+}
+
+std::string ServerId() {
+    const auto key = Sec::ServerKey();
+    return Sec::Kid(key.empty() ? BaseUrl() : key);
 }
 
 bool InTheOpen(const std::string& url) {

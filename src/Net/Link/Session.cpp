@@ -56,7 +56,7 @@ void TakeAccount(const NMeRes& reply) {
     SummonWhy = reply.summonWhy;
     SummonNick = reply.summonNick;
     Sims = reply.sims;
-    if (!reply.world.empty()) World = reply.world;
+    World = reply.World();
 }
 
 void WelcomeSim() {
@@ -89,6 +89,7 @@ void LoginDone(const NMeRes& reply) {
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();
+    DeviceIds::Remember(DeviceId());  // next time only its address may be the same, or only its key
     SetToken(reply.token);
     Sec::LoggedIn(reply.sec);
     Me = reply.player;
@@ -172,6 +173,7 @@ void LoginForCopy(std::function<void(const std::string& error)> done) {
         if (!reply.ok) return done(reply.error == NMeRes::Moved ? Elsewhere : reply.error);
         SetToken(reply.token);
         Sec::LoggedIn(reply.sec);
+        World = reply.World();
         done("");
     });
 }
