@@ -338,6 +338,7 @@ TEST_F(TwoServers, ARecordBelongsToTheServerThatProvesIt) {
         // From before servers had signs, when all without a key had one id
         {id + ":home", key, "home.1a", false},
         {other + ":home", key, "home.1a", true},
+        {other + ":home", "", "home.1a", false},  // ./play had a wrong key for a server of another folder
         {id, key, "home.1a", false},
         {other, key, "home.1a", true},
         {none, "", "home.1a", false},
@@ -423,18 +424,26 @@ TEST_F(TwoServers, EachIsToldAnotherIdOfThePhone) {
     EXPECT_EQ(Net::DeviceId(), home);
     EXPECT_EQ(Net::Me->id, player);
 
-    // Older versions had one for all.
+    // Older versions had one for all, and noted it for each server that he left.
     friends.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Server::DeviceHash(home), guest);
-    for (auto* place : {&server, &friends}) {
-        Engine::Prefs::Set("vendaro_server", place->Url());
-        Engine::Prefs::Set("server_key", place->PublicKey());
-        DeviceIds::Remember("");
+    const auto noted = [](const std::string& place) { return "vendaro_device_" + Sec::Kid(place); };
+    for (auto* updatedAt : {&server, &friends}) {
+        GoTo(*updatedAt);
+        Game::S->device = home;
+        for (auto* at : {&server, &friends}) {
+            Engine::Prefs::Delete(noted(at->Url()));
+            at == updatedAt ? Engine::Prefs::Delete(noted(at->PublicKey()))
+                            : Engine::Prefs::Set(noted(at->PublicKey()), home);
+        }
+        Engine::Prefs::Set("vendaro_device", home);
+        RunningServer stranger;
+        GoTo(stranger);
+        EXPECT_NE(Net::DeviceId(), home);
+        GoTo(friends);
+        EXPECT_EQ(std::to_string(Net::Me->id), guest);
+        GoTo(server);
+        EXPECT_EQ(Net::Me->id, player);
     }
-    Engine::Prefs::Set("vendaro_device", home);
-    GoTo(friends);
-    EXPECT_EQ(std::to_string(Net::Me->id), guest);
-    GoTo(server);
-    EXPECT_EQ(Net::Me->id, player);
 }
 
 TEST_F(TwoServers, HisNameOnOneIsNoChangeOfNameOnTheOther) {

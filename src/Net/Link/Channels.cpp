@@ -8,7 +8,6 @@
 #include "Engine/Strings.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
-#include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 
 using namespace Engine;
@@ -88,20 +87,17 @@ std::string CleanUrl(std::string typed) {
 void SetUrl(const std::string& address) {
     Prefs::Set("vendaro_server", CleanUrl(address));
     SetToken("");
+    World.clear();  // what the last one has said proves nothing here
     Reconnect();
 }
 
-std::string ServerId() {
-    const auto key = Sec::ServerKey();
-    return Sec::Kid(key.empty() ? BaseUrl() : key);
+bool OnThisMachine(const std::string& url) {
+    const auto host = HostOf(url);
+    return host == "localhost" || host == "::1" ||
+           (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
 
-bool InTheOpen(const std::string& url) {
-    const auto host = HostOf(url);
-    const bool here = host == "localhost" || host == "::1" ||
-                      (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
-    return !url.starts_with("https://") && !here;
-}
+bool InTheOpen(const std::string& url) { return !url.starts_with("https://") && !OnThisMachine(url); }
 
 Place Dial(const std::string& base, const std::string& path) {
     if (OnProd() && base == ChannelUrl(1)) return {ProdUrl() + path, {.connectTo = ServerIp()}};

@@ -22,7 +22,7 @@ std::string Resolve(const std::string& address);
 std::string CleanUrl(std::string typed);  // as people write or copy it: "192.168.1.5:5080/"; "" = none
 std::string Url();                        // where requests go now
 void SetUrl(const std::string& address);  // another server, "" = the default one; logs in there
-std::string ServerId();  // what it is known by before it has spoken: its key, or else its address
+bool OnThisMachine(const std::string& url);
 bool InTheOpen(const std::string& url);  // plain HTTP beyond this machine: others can read and forge it
 
 // How an address of ours is dialled: the one by IP must still prove the server's name.

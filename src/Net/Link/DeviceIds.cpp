@@ -18,28 +18,46 @@ namespace {
 
 constexpr std::string_view OneForAll = "vendaro_device";  // in settings from before each server had its own
 
-// By what this server may be known. A friend's server is reached by another address each evening, and by some without
-// its key: all those share an id, as whoever listens there could learn it anyway.
+std::string KeyOf(std::string_view serverId) { return std::string(OneForAll) + "_" + std::string(serverId); }
+
+// By what this server may be known, the surest first. One on this machine is found with its key and without. Elsewhere
+// an address is nobody's: tomorrow another server may have it. All that are reached there without a key share an id, as
+// whoever listens could learn it anyway.
 std::vector<std::string> Places() {
     const auto key = Sec::ServerKey(), address = Net::BaseUrl();
+    const bool open = Net::InTheOpen(address);
     std::vector<std::string> places;
-    if (!key.empty()) places.push_back(key);
-    places.push_back(address);
-    if (key.empty() && Net::InTheOpen(address)) places.emplace_back();
-    for (auto& place : places) place = std::string(OneForAll) + "_" + Sec::Kid(place);
+    if (open || !key.empty()) places.push_back(KeyOf(Sec::Kid(key)));
+    if (!open) places.push_back(KeyOf(Sec::Kid(address)));
     return places;
 }
-
-}  // namespace
 
 std::string Here() {
     for (auto& place : Places())
         if (auto id = Prefs::Text(place); !id.empty()) return id;
-    return Prefs::Text(OneForAll);
+    return "";
 }
 
+// The one for all stays with the server on which the record here was last played. For those before it the older version
+// has noted it, too.
+void Inherit() {
+    const auto id = Prefs::Text(OneForAll);
+    if (id.empty()) return;
+    const auto last = Game::S ? Game::S->server : "";
+    const auto place = last.empty() ? Places()[0] : KeyOf(last.substr(0, last.find(':')));
+    if (!Prefs::Has(place)) Prefs::Set(place, id);
+    Prefs::Delete(OneForAll);
+    Prefs::Save();
+}
+
+}  // namespace
+
 void Remember(const std::string& id) {
-    for (auto& place : Places()) Prefs::Set(place, id);
+    const auto last = Here();
+    for (auto& place : Places()) {
+        const auto known = Prefs::Text(place);  // another server may take turns with this one at its address
+        if (known.empty() || known == last) Prefs::Set(place, id);
+    }
 }
 
 void Change() {
@@ -50,9 +68,10 @@ void Change() {
 }  // namespace DeviceIds
 
 std::string Net::DeviceId() {
+    DeviceIds::Inherit();
     auto id = DeviceIds::Here();
     if (Strings::Length(id) > 7) return id;
-    // The settings are lost: it still is the same installation.
+    // The settings are lost, or he has only now got the server's key: it still is the same installation.
     id = Game::S && !LeftGames::Elsewhere() ? Game::S->device : "";
     if (id.empty()) id = Crypto::Guid();
     DeviceIds::Remember(id);

@@ -5,8 +5,7 @@
 
 namespace DeviceIds {
 
-std::string Here();  // for this server; "" = none yet
-// For it, wherever it is found by its key or by its address. Kept with the next Prefs::Save.
+// This server's, wherever it is found by its key or by its address. Kept with the next Prefs::Save.
 void Remember(const std::string& id);
 void Change();  // this server doesn't let the old one in again
 

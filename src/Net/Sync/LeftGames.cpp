@@ -1,6 +1,7 @@
 #include "Net/Sync/LeftGames.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "Engine/Crypto.h"
 #include "Engine/Files.h"
@@ -18,85 +19,91 @@ using namespace Engine;
 namespace LeftGames {
 namespace {
 
-// GameState::server: "ID:DATA", by Net::ServerId and Net::World. Older versions have written no sign behind the name of
-// the data, or only "ID".
+// GameState::server: "ID:DATA", by the server's key, or else its address, and by Net::World. Older versions have written
+// no sign behind the name of the data, or only "ID".
 struct Server {
-    std::string_view whole, id, data;
+    std::string_view id, data;
     explicit Server(std::string_view text)
-        : whole(text),
-          id(text.substr(0, text.find(':'))),
-          data(text.substr(std::min(text.size(), id.size() + 1))) {}
+        : id(text.substr(0, text.find(':'))), data(text.substr(std::min(text.size(), id.size() + 1))) {}
 
     std::string_view Name() const { return data.substr(0, data.find('.')); }
     bool Old() const { return Name().size() == data.size(); }
-    // A name alone is known to every guest there, who could have his own server say it.
     bool Proven() const { return !Old() && !data.ends_with('.'); }
-    std::string_view Identity() const { return data.empty() ? id : Proven() || Old() ? data : whole; }
 };
+
+// What a record was last played on is the server that is here now.
+bool IsHere(std::string_view server) {
+    const Server last(server);
+    if (last.Proven() && last.data == Net::World) return true;
+    // A name alone is known to every guest there, who could have his own server say it.
+    const auto key = Sec::ServerKey(), address = Net::BaseUrl();
+    bool sameId = last.id == Sec::Kid(key) || last.id == Sec::Kid(address);
+    // Older versions had a wrong key for servers of this machine that now go without.
+    if (last.Old() && !last.data.empty() && key.empty() && Net::OnThisMachine(address)) sameId = true;
+    const bool named = !last.data.empty() && !Net::World.empty();
+    return sameId && (!named || last.Name() == Net::World.substr(0, Net::World.find('.')));
+}
 
 constexpr std::string_view Begin = "vendaro_save.left-";
 
-// Those that one server has left, whatever it calls itself
-std::string BeginFor(const Server& server) { return std::string(Begin) + Sec::Kid(server.id) + "-"; }
+struct Left {
+    std::string path;
+    NSaveRes copy;
+};
 
-// There is one for each game, wherever its server was reached.
-std::string PathOf(const Server& server, int64_t player) {
-    const auto name = std::string(server.Identity()) + " " + std::to_string(player);
-    const auto end = Crypto::Hex(Crypto::Sha256(name)).substr(0, 16) + ".json";
-    for (auto& file : Files::List(Files::Data()))
-        if (file.starts_with(Begin) && file.ends_with("-" + end)) return Files::Data() + "/" + file;
-    return Files::Data() + "/" + BeginFor(server) + end;
-}
-
-// As the game has written it: it is no way around the signature of the save.
-bool Sound(const NSaveRes& left) {
-    std::string record;
-    return Game::SignState(CloudSave::Unpack(left.data).value_or(""), record) == Game::Signature::Good;
+// His games that wait for this server. Only as the game has written them: they are no way around the save's signature.
+std::vector<Left> AllFor(int64_t player) {
+    std::vector<Left> found;
+    for (auto& name : Files::List(Files::Data())) {
+        if (!name.starts_with(Begin)) continue;
+        const auto path = Files::Data() + "/" + name;
+        auto copy = Json::Read<NSaveRes>(Files::Read(path).value_or(""));
+        std::string json;
+        if (!copy ||
+            Game::SignState(CloudSave::Unpack(copy->data).value_or(""), json) != Game::Signature::Good)
+            continue;
+        const auto record = Json::Read<GameState>(json);
+        if (record && record->player == player && IsHere(record->server))
+            found.push_back({path, std::move(*copy)});
+    }
+    return found;
 }
 
 }  // namespace
 
-std::string ThisServer() { return Net::ServerId() + ":" + Net::World; }
-
-bool Elsewhere() {
-    if (!Game::S || Game::S->server.empty()) return false;
-    const Server last(Game::S->server);
-    if (last.Proven() && last.data == Net::World) return false;
-    // Older versions gave all servers without a key the same id.
-    const bool sameId = last.id == Net::ServerId() || last.id == Sec::Kid(Sec::ServerKey());
-    if (last.data.empty() || Net::World.empty()) return !sameId;
-    const auto here = ThisServer();
-    return !sameId || last.Name() != Server(here).Name();
+std::string ThisServer() {
+    const auto key = Sec::ServerKey();
+    return Sec::Kid(key.empty() ? Net::BaseUrl() : key) + ":" + Net::World;
 }
 
+bool Elsewhere() { return Game::S && !Game::S->server.empty() && !IsHere(Game::S->server); }
+
 bool Keep() {
-    const Server server(Game::S->server);
+    const auto& record = *Game::S;
     NSaveRes left;
-    left.data = CloudSave::Pack(Game::Signed(Json::Write(*Game::S)));
+    left.data = CloudSave::Pack(Game::Signed(Json::Write(record)));
     left.serverAt = CloudSave::LastAt();
     // What the server has stored until now came from here, too, though its answer may have been lost.
     left.at = std::max(left.serverAt, static_cast<int64_t>(ServerClock::Now()));
-    if (!Files::WriteSafely(PathOf(server, Game::S->player), Json::Write(left))) return false;
     // A server may call itself another one at each login: that costs none of the games on others.
+    const auto ofServer = std::string(Begin) + Sec::Kid(Server(record.server).id) + "-";
+    const auto name = ofServer + Sec::Kid(record.server + " " + std::to_string(record.player)) + ".json";
+    if (!Files::WriteSafely(Files::Data() + "/" + name, Json::Write(left))) return false;
     constexpr size_t most = 4;
-    Files::KeepFew(Files::Data(), BeginFor(server), most);
+    Files::KeepFew(Files::Data(), ofServer, most);
     return true;
 }
 
 std::optional<NSaveRes> Waiting(int64_t copyAt) {
     if (!Net::Me || CloudSwitch::ByPassword()) return {};  // the account was on another phone
-    const auto here = ThisServer();
-    auto file = Files::Read(PathOf(Server(here), Net::Me->id));
-    // He may have left before servers had signs.
-    if (!file) file = Files::Read(PathOf(Server(here.substr(0, here.find('.'))), Net::Me->id));
-    auto left = Json::Read<NSaveRes>(file.value_or(""));
-    if (!left || left->at < copyAt || !Sound(*left)) return {};
-    return left;
+    std::optional<NSaveRes> newest;
+    for (auto& left : AllFor(Net::Me->id))
+        if (left.copy.at >= (newest ? newest->at : copyAt)) newest = std::move(left.copy);
+    return newest;
 }
 
 void CameBack(int64_t player) {
-    const auto here = ThisServer();
-    Files::Remove(PathOf(Server(here), player));
+    for (auto& left : AllFor(player)) Files::Remove(left.path);
 }
 
 }  // namespace LeftGames
