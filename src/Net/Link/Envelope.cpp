@@ -98,7 +98,8 @@ struct Exchange {
           login(ForLogin(request.path)) {
         AddNumber(request);
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (OpensAccount(request.path) && InTheOpen(base)) Lock();
+        // Also over https: a host could hand out another server's key as his own, and be told the id meant for that one.
+        if (OpensAccount(request.path) && !OnThisMachine(base)) Lock();
         if (!locked && (!token.empty() || request.path.starts_with("/api/auth/")))
             answerKey = Sec::AnswerKey(request.path);
     }
