@@ -147,7 +147,7 @@ void AskForSession(std::function<void(const NMeRes& reply)> answered) {
 std::string Token() { return Prefs::Text("vendaro_token"); }
 
 void SetToken(const std::string& token) {
-    Prefs::Set("vendaro_token", token);
+    Prefs::SetTold("vendaro_token", token);
     Prefs::SaveSoon();  // each start of the program logs in anew: a lost one is missed by nobody
 }
 
