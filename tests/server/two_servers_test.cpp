@@ -6,6 +6,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Registration.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/DeviceIds.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Sync/CloudCopy.h"
@@ -61,6 +62,10 @@ class TwoServers : public PhoneHere {
         std::string answer = "-";
         CloudSave::UploadInTheEnd([&](auto& error) { answer = error; });
         return Soon([&] { return answer != "-"; }) && answer.empty();
+    }
+    static int64_t GamesLeft() {
+        return std::ranges::count_if(Engine::Files::List(Engine::Files::Data()),
+                                     [](auto& name) { return name.starts_with("vendaro_save.left-"); });
     }
     static void Earn(int64_t amount) { Game::Receive(amount, "Перевод от Анна Орлова"); }
 
@@ -123,6 +128,20 @@ TEST_F(TwoServers, AnInterruptedChangeLosesNothing) {
     }
     GoTo(friends);
     EXPECT_EQ(Game::Money(), there);
+}
+
+// Its data know no sign yet, and get a new one.
+TEST_F(TwoServers, ABackupFromBeforeTheUpdateLosesNoGameThatWaits) {
+    ASSERT_TRUE(Upload());
+    for (int visit = 0; visit < 2; visit++) {
+        Earn(5000);
+        const int64_t home = Game::Money();
+        GoTo(friends);
+        server.Data().Run("UPDATE settings SET value = ? WHERE key = 'worldSecret'", visit);
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), home);
+        EXPECT_EQ(GamesLeft(), 1) << "only that among friends still waits";
+    }
 }
 
 // The phone has lost his game, he puts off the question whether he wants it back, and goes away once more.
@@ -391,10 +410,6 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
 }
 
 TEST_F(TwoServers, AHostWhoseServerIsAlwaysAnotherOneFillsNoDiskAndPushesNoGameOut) {
-    const auto left = [] {
-        return std::ranges::count_if(Engine::Files::List(Engine::Files::Data()),
-                                     [](auto& name) { return name.starts_with("vendaro_save.left-"); });
-    };
     for (int visit = 0; visit < 2; visit++) {
         Earn(5000);
         const int64_t home = Game::Money();
@@ -408,7 +423,7 @@ TEST_F(TwoServers, AHostWhoseServerIsAlwaysAnotherOneFillsNoDiskAndPushesNoGameO
                        Engine::Strings::Contains(Game::S->server, world.substr(0, 10));
             }));
         }
-        EXPECT_LE(left(), 5);
+        EXPECT_LE(GamesLeft(), 5);
         GoTo(server);
         EXPECT_EQ(Game::Money(), home);
     }
@@ -424,18 +439,27 @@ TEST_F(TwoServers, EachIsToldAnotherIdOfThePhone) {
     EXPECT_EQ(Net::DeviceId(), home);
     EXPECT_EQ(Net::Me->id, player);
 
+    // The address can be changed in the game, too.
+    StartWith(server.Url(), "");
+    ASSERT_TRUE(Plays(server));
+    EXPECT_EQ(Net::DeviceId(), home);
+    RunningServer next;
+    Net::SetUrl(next.Url());
+    ASSERT_TRUE(Plays(next));
+    EXPECT_NE(Net::DeviceId(), home);
+
     // Older versions had one for all, and noted it for each server that he left.
     friends.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Server::DeviceHash(home), guest);
-    const auto noted = [](const std::string& place) { return "vendaro_device_" + Sec::Kid(place); };
+    const std::string one = "vendaro_device";
     for (auto* updatedAt : {&server, &friends}) {
         GoTo(*updatedAt);
         Game::S->device = home;
         for (auto* at : {&server, &friends}) {
-            Engine::Prefs::Delete(noted(at->Url()));
-            at == updatedAt ? Engine::Prefs::Delete(noted(at->PublicKey()))
-                            : Engine::Prefs::Set(noted(at->PublicKey()), home);
+            for (auto& place : {at->Url(), at->PublicKey()})
+                Engine::Prefs::Delete(one + "_" + Sec::Fingerprint(place));
+            if (at != updatedAt) Engine::Prefs::Set(one + "_" + Sec::Kid(at->PublicKey()), home);
         }
-        Engine::Prefs::Set("vendaro_device", home);
+        Engine::Prefs::Set(one, home);
         RunningServer stranger;
         GoTo(stranger);
         EXPECT_NE(Net::DeviceId(), home);

@@ -18,7 +18,10 @@ namespace {
 
 constexpr std::string_view OneForAll = "vendaro_device";  // in settings from before each server had its own
 
-std::string KeyOf(std::string_view serverId) { return std::string(OneForAll) + "_" + std::string(serverId); }
+std::string KeyOf(const std::string& serverId) { return std::string(OneForAll) + "_" + serverId; }
+
+// Older versions have noted it under the fingerprint's beginning, for which a host can find a key of his own.
+std::string OldKeyOf(const std::string& place) { return place.substr(0, KeyOf(Sec::Kid("")).size()); }
 
 // By what this server may be known, the surest first. One on this machine is found with its key and without. Elsewhere
 // an address is nobody's: tomorrow another server may have it. All that are reached there without a key share an id, as
@@ -27,14 +30,14 @@ std::vector<std::string> Places() {
     const auto key = Sec::ServerKey(), address = Net::BaseUrl();
     const bool open = Net::InTheOpen(address);
     std::vector<std::string> places;
-    if (open || !key.empty()) places.push_back(KeyOf(Sec::Kid(key)));
-    if (!open) places.push_back(KeyOf(Sec::Kid(address)));
+    if (open || !key.empty()) places.push_back(KeyOf(Sec::Fingerprint(key)));
+    if (!open) places.push_back(KeyOf(Sec::Fingerprint(address)));
     return places;
 }
 
 std::string Here() {
     for (auto& place : Places())
-        if (auto id = Prefs::Text(place); !id.empty()) return id;
+        if (auto id = Prefs::Text(place, Prefs::Text(OldKeyOf(place))); !id.empty()) return id;
     return "";
 }
 
@@ -57,6 +60,7 @@ void Remember(const std::string& id) {
     for (auto& place : Places()) {
         const auto known = Prefs::Text(place);  // another server may take turns with this one at its address
         if (known.empty() || known == last) Prefs::Set(place, id);
+        Prefs::Delete(OldKeyOf(place));
     }
 }
 

@@ -20,7 +20,7 @@ namespace LeftGames {
 namespace {
 
 // GameState::server: "ID:DATA", by the server's key, or else its address, and by Net::World. Older versions have written
-// no sign behind the name of the data, or only "ID".
+// only the beginning of the id, and no sign behind the name of the data, or no data.
 struct Server {
     std::string_view id, data;
     explicit Server(std::string_view text)
@@ -37,7 +37,8 @@ bool IsHere(std::string_view server) {
     if (last.Proven() && last.data == Net::World) return true;
     // A name alone is known to every guest there, who could have his own server say it.
     const auto key = Sec::ServerKey(), address = Net::BaseUrl();
-    bool sameId = last.id == Sec::Kid(key) || last.id == Sec::Kid(address);
+    bool sameId =
+        Sec::Fingerprint(key).starts_with(last.id) || Sec::Fingerprint(address).starts_with(last.id);
     // Older versions had a wrong key for servers of this machine that now go without.
     if (last.Old() && !last.data.empty() && key.empty() && Net::OnThisMachine(address)) sameId = true;
     const bool named = !last.data.empty() && !Net::World.empty();
@@ -73,7 +74,7 @@ std::vector<Left> AllFor(int64_t player) {
 
 std::string ThisServer() {
     const auto key = Sec::ServerKey();
-    return Sec::Kid(key.empty() ? Net::BaseUrl() : key) + ":" + Net::World;
+    return Sec::Fingerprint(key.empty() ? Net::BaseUrl() : key) + ":" + Net::World;
 }
 
 bool Elsewhere() { return Game::S && !Game::S->server.empty() && !IsHere(Game::S->server); }
