@@ -1,4 +1,5 @@
 // What the phones ask about the server itself: its version, its state, the fate of paid operations.
+#include "Net/Link/Sec.h"
 #include "Net/Link/Versions.h"
 #include "Net/Wire/WireSupport.h"
 #include "server/GameServer.h"
@@ -19,6 +20,7 @@ void FillVersion(Call& call, NVersionRes& reply) {
     reply.notes = call.server.Setting("version_notes");
     reply.required = !reply.min.empty() && Net::CompareVersions(reply.yours, reply.min) < 0;
     reply.available = Net::CompareVersions(reply.yours, reply.latest) < 0;
+    reply.key = Sec::Kid(call.server.PublicKey());
 }
 
 namespace {

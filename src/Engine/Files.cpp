@@ -217,6 +217,18 @@ std::vector<std::string> List(const std::string& folder) {
     return names;
 }
 
+void KeepFew(const std::string& folder, std::string_view begin, size_t most) {
+    std::vector<std::pair<std::filesystem::file_time_type, std::string>> found;
+    for (auto& name : List(folder)) {
+        std::error_code error;
+        if (!name.starts_with(begin)) continue;
+        found.emplace_back(std::filesystem::last_write_time(folder + "/" + name, error), name);
+    }
+    std::ranges::sort(found);
+    const size_t newest = most / 2, oldest = most - newest;
+    for (size_t i = oldest; i + newest < found.size(); i++) Remove(folder + "/" + found[i].second);
+}
+
 bool Occupy(double patience) {
     static std::string occupied;
     static std::optional<Handle> lock;

@@ -72,6 +72,10 @@ void Set(std::string_view key, std::string_view value) {
     changed = true;
 }
 void Set(std::string_view key, int32_t value) { Set(key, std::to_string(value)); }
+void SetTold(std::string_view key, std::string_view value) {
+    constexpr size_t longest = 100'000;  // bytes
+    value.size() > longest ? Delete(key) : Set(key, value);
+}
 
 bool Has(std::string_view key) {
     std::lock_guard guard(lock);

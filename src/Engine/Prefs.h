@@ -11,6 +11,9 @@ std::string Text(std::string_view key, std::string_view fallback = "");
 int32_t Number(std::string_view key, int32_t fallback = 0);
 void Set(std::string_view key, std::string_view value);
 void Set(std::string_view key, int32_t value);
+// What a server has told, for the next start. All settings are written each time: longer than any such thing ever is,
+// it is not kept.
+void SetTold(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 bool Save();      // false: they are not on the disk; the next one tries again

@@ -114,7 +114,9 @@ bool Launch::Start() {
     Worker::Start([] { return Data::Cars(), Data::Regions(), Data::Props(), true; });
     if (!App::Start(engine)) return false;
     if (!server.empty()) Prefs::Set("vendaro_server", server);
-    if (!serverKey.empty()) Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
+    // On this machine that may be another server than last time: without its key none is better than a wrong one.
+    if (!serverKey.empty() || (!server.empty() && !Net::InTheOpen(server)))
+        Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
     if (!photos.empty()) PhotoSource::SetAddresses(photos);
     if (online || !server.empty()) Net::Start();
     if (player) {

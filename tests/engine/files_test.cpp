@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -66,6 +67,19 @@ TEST_F(FilesTest, ReadsAndWritesPlainFiles) {
     EXPECT_FALSE(Files::Copy("/nowhere/x", Files::Cache() + "/x"));
     EXPECT_TRUE(Files::List("/nowhere").empty());
     EXPECT_TRUE(Files::List(Files::Cache()).empty()) << "a failure leaves nothing behind";
+}
+
+TEST_F(FilesTest, OfManyTheOldestAndTheNewestStay) {
+    for (int i = 0; i < 9; i++) {
+        const auto path = folder + "/aside-" + std::to_string(i * 7 % 9);  // names tell nothing of their age
+        Files::Write(path, std::to_string(i));
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type() + std::chrono::seconds(i));
+        Files::KeepFew(folder, "aside-", 4);
+    }
+    std::string left;
+    for (auto& name : Files::List(folder)) left += Files::Read(folder + "/" + name).value_or("");
+    std::ranges::sort(left);
+    EXPECT_EQ(left, "0178");
 }
 
 // The power fails before every single step in turn.

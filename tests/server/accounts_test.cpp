@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
 #include "Game/Money/Payments.h"
+#include "Net/Link/DeviceIds.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
@@ -281,9 +282,8 @@ TEST_F(Accounts, LostSettingsMakeNoOtherAccountAndACopiedRecordNone) {
     auto begin = [&](const std::string& settings) {
         NetRunner::I->object().Destroy();
         driver.Wait(0);
-        for (auto* key : {"vendaro_device", "vendaro_save_player", "vendaro_token"})
-            Engine::Prefs::Delete(key);
-        Engine::Prefs::Set("vendaro_device", settings);
+        for (auto* key : {"vendaro_save_player", "vendaro_token"}) Engine::Prefs::Delete(key);
+        DeviceIds::Remember(settings);
         Net::Me = nullptr;
         Net::Init();
         ASSERT_TRUE(Soon([] { return CloudSave::MaySync(); }));

@@ -76,7 +76,7 @@ TEST(Door, WhoeverHasHeardALoginGetsNothingForIt) {
     };
     const auto login = anna.said;
     EXPECT_FALSE(ask(login).ok);
-    EXPECT_EQ(FakePhone::Ask(login)->Header("X-Rsig"), "") << "it would pass for any other answer";
+    EXPECT_EQ(FakePhone::Ask(login)->Header("X-Rsig"), "") << "signed, it would pass for any other answer";
     ASSERT_TRUE(anna.Post<Count>("/api/test/count").ok);
     auto payment = anna.said;
     EXPECT_FALSE(ask(login).ok);
@@ -295,8 +295,10 @@ TEST(Door, FourLargeRequestsOfOneSenderAreReadAtATime) {
     sockaddr_in door{.sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port()))};
     door.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     std::vector<int> lines;
-    auto begin = [&](const std::string& token) {
+    auto begin = [&](const std::string& token, in_addr_t from = INADDR_LOOPBACK) {
         lines.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        sockaddr_in house{.sin_family = AF_INET, .sin_addr = {htonl(from)}};
+        bind(lines.back(), reinterpret_cast<sockaddr*>(&house), sizeof house);
         connect(lines.back(), reinterpret_cast<sockaddr*>(&door), sizeof door);
         const std::string head = "POST /api/" +
                                  std::string(token.empty() ? "support/report" : "wallet/sync") +
@@ -314,6 +316,11 @@ TEST(Door, FourLargeRequestsOfOneSenderAreReadAtATime) {
         return std::string(answer);
     };
     const std::string record(100'000, ' ');
+    for (int i = 0; i < 5; i++) begin(anna.Token(), INADDR_LOOPBACK + 1);
+    EXPECT_EQ(refused(), "HTTP/1.1 429");
+    EXPECT_EQ(anna.Send("POST", "/api/me/events", record)->Status(), 200) << "others have heard her token";
+    for (int line : lines) close(line);
+    lines.clear();
     for (auto& token : {anna.Token(), std::string()}) {
         for (int i = 0; i < 5; i++) begin(token);
         EXPECT_EQ(refused(), "HTTP/1.1 429");

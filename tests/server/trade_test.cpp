@@ -757,7 +757,7 @@ TEST_F(Trade, OlderCopiesOnOtherPhonesDoubleNothingAndLoseNothing) {
             Json::Read<Settings>(Files::Read(phone + "/prefs.json").value_or("")).value_or(Settings());
         if (settings.prefs.empty())
             settings = Json::Read<Settings>(Files::Read(phone + "/prefs.json.bak").value_or("")).value();
-        std::erase_if(settings.prefs, [](auto& one) { return one.key != "vendaro_device"; });
+        std::erase_if(settings.prefs, [](auto& one) { return !one.key.starts_with("vendaro_device"); });
         if (chance.Next(2)) settings.prefs = {{std::string(AccountKey), std::to_string(who + 1)}};
         for (auto& name : Files::List(phone)) Files::Remove(phone + "/" + name);
         Files::Write(phone + "/prefs.json", Json::Write(settings));

@@ -2,17 +2,22 @@
 // ever lost or mixed with the other.
 #include "Engine/Files.h"
 #include "Engine/Strings.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Registration.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/DeviceIds.h"
 #include "Net/Link/PaidOps.h"
 #include "Net/Sync/CloudCopy.h"
+#include "Net/Sync/LeftGames.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
 #include "UI/Chat/Outbox.h"
 #include "password_login.h"
 #include "phone_here.h"
 #include "server/Players/Passwords.h"
+#include "server/Players/Players.h"
 
 namespace {
 
@@ -44,7 +49,9 @@ class TwoServers : public PhoneHere {
     }
     bool Plays(RunningServer& at) {
         return Soon([&, world = World(at)] {
-            return CloudSave::MaySync() && Game::S->listsKnown && Game::S->server.ends_with(":" + world);
+            const auto known = ":" + world.substr(0, 64) + (world.empty() ? "" : ".");
+            return CloudSave::MaySync() && Game::S->listsKnown &&
+                   Engine::Strings::Contains(Game::S->server, known);
         });
     }
     void GoTo(RunningServer& to) {
@@ -56,6 +63,10 @@ class TwoServers : public PhoneHere {
         CloudSave::UploadInTheEnd([&](auto& error) { answer = error; });
         return Soon([&] { return answer != "-"; }) && answer.empty();
     }
+    static int64_t GamesLeft() {
+        return std::ranges::count_if(Engine::Files::List(Engine::Files::Data()),
+                                     [](auto& name) { return name.starts_with("vendaro_save.left-"); });
+    }
     static void Earn(int64_t amount) { Game::Receive(amount, "Перевод от Анна Орлова"); }
 
     RunningServer friends;
@@ -66,13 +77,14 @@ class TwoServers : public PhoneHere {
 // The last minutes on each are only on the phone when he leaves it.
 TEST_F(TwoServers, EachHasAGameOfItsOwn) {
     for (const bool sameNumber : {false, true}) {
-        RunningServer other;
+        RunningServer other(-3600);  // few clocks are right
         std::optional<FakePhone> boris;
         if (sameNumber) boris.emplace(other, "Борис");  // as Anna is the first at home
         Game::S->cars.push_back(Game::NewCar(3, 2012, 0, 50'000, 60));
         int64_t home = Game::Money(), there = home;
         for (int round = 0; round < 3; round++) {
-            GoTo(other);
+            StartWith(other.Url(), round == 1 ? "" : other.PublicKey());
+            ASSERT_TRUE(Plays(other)) << "with its key or without";
             EXPECT_EQ(Net::Me->id == player, sameNumber);
             EXPECT_EQ(Game::Money(), there) << "he brings his game along, and finds it again";
             EXPECT_EQ(Game::S->cars.size(), round ? 0u : 1u);
@@ -88,6 +100,7 @@ TEST_F(TwoServers, EachHasAGameOfItsOwn) {
             EXPECT_EQ(Net::Me->id, player);
             EXPECT_EQ(Game::Money(), home);
             EXPECT_EQ(Game::S->cars.size(), 1u);
+            if (round == 1) ASSERT_TRUE(Upload());
             Earn(10 + round);
             home = Game::Money();
         }
@@ -115,6 +128,20 @@ TEST_F(TwoServers, AnInterruptedChangeLosesNothing) {
     }
     GoTo(friends);
     EXPECT_EQ(Game::Money(), there);
+}
+
+// Its data know no sign yet, and get a new one.
+TEST_F(TwoServers, ABackupFromBeforeTheUpdateLosesNoGameThatWaits) {
+    ASSERT_TRUE(Upload());
+    for (int visit = 0; visit < 2; visit++) {
+        Earn(5000);
+        const int64_t home = Game::Money();
+        GoTo(friends);
+        server.Data().Run("UPDATE settings SET value = ? WHERE key = 'worldSecret'", visit);
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), home);
+        EXPECT_EQ(GamesLeft(), 1) << "only that among friends still waits";
+    }
 }
 
 // The phone has lost his game, he puts off the question whether he wants it back, and goes away once more.
@@ -173,7 +200,9 @@ TEST_F(TwoServers, WithoutRoomTheGameStaysForItsOwnServer) {
     Engine::Files::SetFault([](auto, auto& path) { return path.find("vendaro_save.left-") == path.npos; });
     StartWith(friends);
     EXPECT_TRUE(Sees("на телефоне нет места"));
+    driver.Wait(60);
     EXPECT_FALSE(CloudSave::MaySync());
+    EXPECT_FALSE(Hooks::Online()) << "no day passes in it meanwhile";
     EXPECT_EQ(Game::Money(), home);
     Engine::Files::SetFault({});
     GoTo(server);
@@ -254,8 +283,11 @@ TEST_F(TwoServers, AnInterruptedLoginBringsNoGameFromBefore) {
     StartWith(server);
     ASSERT_TRUE(Soon([] { return Net::Moved; }));
     CloudSwitch::Trying();
-    Net::Post<NMeRes>("/api/auth/login", NLoginReq{own, password, Net::DeviceId(), "", "", Sec::NewKey()},
-                      [](auto) { CloudSwitch::Failed(false); });
+    ASSERT_TRUE(anna.Post<NMeRes>("/api/auth/login", NLoginReq{own, password, Net::DeviceId()}).ok);
+    server.Restart(0, [this] {
+        CloudSwitch::Failed(false);
+        driver.Wait(5);  // nobody answers his phone's next question either
+    });
     ASSERT_TRUE(Plays(server));
     EXPECT_EQ(Game::S->account, 777);
 }
@@ -302,6 +334,142 @@ TEST_F(TwoServers, TooOldToNameTheirDataAreKnownByTheirKeys) {
     EXPECT_EQ(Game::Money(), home);
 }
 
+// What the record was last played on, and which server is there now
+TEST_F(TwoServers, ARecordBelongsToTheServerThatProvesIt) {
+    const auto key = server.PublicKey(), id = Sec::Kid(key), other = Sec::Kid("another"), none = Sec::Kid("");
+    struct Case {
+        std::string last, key, world;
+        bool elsewhere;
+    };
+    const Case cases[] = {
+        {"", key, "home.1a", false},  // the first server, or an older record
+        {id + ":home.1a", key, "home.1a", false},
+        {id + ":home.1a", "", "home.1a", false},   // reached without its key
+        {id + ":home.1a", key, "home.2b", false},  // as another player
+        {id + ":home.1a", key, "anew.1a", true},
+        {id + ":home.1a", key, "", false},  // before the login
+        {other + ":home.1a", key, "", true},
+        // A guest's own server knows the name, but not the sign.
+        {id + ":home.1a", "", "home.2b", true},
+        {id + ":home.1a", "", "home.", true},
+        {other + ":home.", key, "home.1a", true},
+        {other + ":", key, "home.1a", true},
+        // From before servers had signs, when all without a key had one id
+        {id + ":home", key, "home.1a", false},
+        {other + ":home", key, "home.1a", true},
+        {other + ":home", "", "home.1a", false},  // ./play had a wrong key for a server of another folder
+        {id, key, "home.1a", false},
+        {other, key, "home.1a", true},
+        {none, "", "home.1a", false},
+        // A server without a sign is known by its key, or its address.
+        {id + ":home.", key, "home.", false},
+        {other + ":home.", key, "home.", true},
+    };
+    const auto record = Game::S->server, world = Net::World;
+    for (auto& row : cases) {
+        Game::S->server = row.last;
+        Engine::Prefs::Set("server_key", row.key);
+        Net::World = row.world;
+        EXPECT_EQ(LeftGames::Elsewhere(), row.elsewhere) << row.last << " at " << row.world;
+    }
+    Game::S->server = record;
+    Engine::Prefs::Set("server_key", key);
+    Net::World = world;
+}
+
+// Whoever runs one may have been a guest on the other. His own calls itself by its name, and the game that it gives back
+// says that it was played there, or nowhere.
+TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
+    FakePhone boris(friends, "Борис");  // so the player has the same number on both
+    EXPECT_EQ(boris.Login().world, World(friends)) << "older phones know a server by that alone";
+    friends.Data().Run("UPDATE settings SET value = ? WHERE key = 'world'", World(server));
+    ASSERT_TRUE(Upload());
+    Earn(5000);
+    const int64_t home = Game::Money();
+    const auto old =
+        Sec::Kid(server.PublicKey()) + ":" + World(server);  // as a version without signs wrote it
+    Game::S->server = old;
+    for (auto& playedOn : {std::string(1 << 20, 'x'), old, std::string()}) {
+        GoTo(friends);
+        ASSERT_EQ(Net::Me->id, player);
+        ASSERT_TRUE(Upload());
+        auto given = std::move(*Engine::Json::Read<GameState>(Engine::Json::Write(*Game::S)));
+        given.account++;
+        given.server = playedOn;
+        friends.Data().Run("UPDATE saves SET at = at + 86400, data = ?",
+                           CloudSave::Pack(Engine::Json::Write(given)));
+        std::string answer = "-";
+        CloudSave::Restore([&](auto& error) { answer = error; });
+        ASSERT_TRUE(Soon([&] { return answer != "-"; }));
+        EXPECT_EQ(Game::S->account, given.account);
+        GoTo(server);  // before he has logged in there once more
+        EXPECT_EQ(Game::Money(), home) << playedOn.substr(0, 20);
+    }
+    Engine::Prefs::Save();
+    EXPECT_LT(Engine::Files::Size(Engine::Files::Data() + "/prefs.json"), 100'000);
+}
+
+TEST_F(TwoServers, AHostWhoseServerIsAlwaysAnotherOneFillsNoDiskAndPushesNoGameOut) {
+    for (int visit = 0; visit < 2; visit++) {
+        Earn(5000);
+        const int64_t home = Game::Money();
+        GoTo(friends);
+        for (int i = 0; i < 6; i++) {
+            const auto world = std::to_string(visit) + std::string(1000, static_cast<char>('a' + i));
+            friends.Data().Run("UPDATE settings SET value = ? WHERE key = 'world'", world);
+            Net::Reconnect();
+            ASSERT_TRUE(Soon([&] {
+                return CloudSave::MaySync() && Game::S->server == LeftGames::ThisServer() &&
+                       Engine::Strings::Contains(Game::S->server, world.substr(0, 10));
+            }));
+        }
+        EXPECT_LE(GamesLeft(), 5);
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), home);
+    }
+}
+
+// By it the host could log in elsewhere as his visitor.
+TEST_F(TwoServers, EachIsToldAnotherIdOfThePhone) {
+    const auto home = Net::DeviceId();
+    GoTo(friends);
+    const auto there = Net::DeviceId(), guest = std::to_string(Net::Me->id);
+    EXPECT_NE(there, home);
+    GoTo(server);
+    EXPECT_EQ(Net::DeviceId(), home);
+    EXPECT_EQ(Net::Me->id, player);
+
+    // The address can be changed in the game, too.
+    StartWith(server.Url(), "");
+    ASSERT_TRUE(Plays(server));
+    EXPECT_EQ(Net::DeviceId(), home);
+    RunningServer next;
+    Net::SetUrl(next.Url());
+    ASSERT_TRUE(Plays(next));
+    EXPECT_NE(Net::DeviceId(), home);
+
+    // Older versions had one for all, and noted it for each server that he left.
+    friends.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Server::DeviceHash(home), guest);
+    const std::string one = "vendaro_device";
+    for (auto* updatedAt : {&server, &friends}) {
+        GoTo(*updatedAt);
+        Game::S->device = home;
+        for (auto* at : {&server, &friends}) {
+            for (auto& place : {at->Url(), at->PublicKey()})
+                Engine::Prefs::Delete(one + "_" + Sec::Fingerprint(place));
+            if (at != updatedAt) Engine::Prefs::Set(one + "_" + Sec::Kid(at->PublicKey()), home);
+        }
+        Engine::Prefs::Set(one, home);
+        RunningServer stranger;
+        GoTo(stranger);
+        EXPECT_NE(Net::DeviceId(), home);
+        GoTo(friends);
+        EXPECT_EQ(std::to_string(Net::Me->id), guest);
+        GoTo(server);
+        EXPECT_EQ(Net::Me->id, player);
+    }
+}
+
 TEST_F(TwoServers, HisNameOnOneIsNoChangeOfNameOnTheOther) {
     GoTo(friends);
     Game::S->firstName = "Макс";
@@ -341,6 +509,26 @@ TEST_F(TwoServers, DeletedOnOneHeKeepsHisGameOnTheOther) {
     CloudSave::RestoreNow("");
     ASSERT_TRUE(Soon([&] { return CloudSave::MaySync() && Game::Money() == home; })) << Game::Money() - home;
     EXPECT_EQ(Net::Me->id, player);
+}
+
+// Also the host, whose ./play has no key for a server of another folder
+TEST_F(TwoServers, WhoBeginsAnewAmongFriendsKeepsHisGameAtHome) {
+    Earn(5000);
+    const int64_t home = Game::Money();
+    for (const auto& key : {friends.PublicKey(), std::string()}) {
+        StartWith(friends.Url(), key);
+        ASSERT_TRUE(Plays(friends));
+        std::string answer = "-";
+        Net::DeleteAccount([&](auto& error) { answer = error; });
+        ASSERT_TRUE(Soon([&] { return answer.empty(); }));
+        Game::ResetGame();
+        Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+        ASSERT_TRUE(Plays(friends));
+        EXPECT_LT(Game::Money(), home);
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), home);
+        EXPECT_EQ(Net::Me->id, player);
+    }
 }
 
 // What he brings along is not tied up in what he had begun at home. There it goes on.

@@ -93,6 +93,7 @@ void Renew(Match& match) {
         match.seed = NewSeed();
         match.played = SecondsUntil(match, S->lastTick);
     }
+    match.played = std::max(match.played, 0);  // a server may give back a record with anything in it
     if (match.v > 1) return;
     match.v = 2;
     match.hp = std::clamp(match.pH + match.pD * 0.5f, 0.1f, 0.9f);

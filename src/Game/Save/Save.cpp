@@ -138,9 +138,16 @@ std::string AsidePath(const std::string& path, const std::string& why) {
     return Files::Data() + "/vendaro_save." + why + "-" + stamp + path.substr(path.rfind('.'));
 }
 
+// A server may give back one copy after the other.
+void KeepFewAside(const std::string& why) {
+    constexpr size_t most = 20;
+    Files::KeepFew(Files::Data(), "vendaro_save." + why + "-", most);
+}
+
 void SetAside(const std::string& path, const std::string& why) {
     if (!Files::Rename(path, AsidePath(path, why)))
         Log::Warning("keep " + why + " save: " + NameOf(path) + " cannot be moved");
+    KeepFewAside(why);
 }
 
 void Edited(const std::string& path, const GameState& record, Signature signature) {
@@ -287,8 +294,10 @@ bool ReplaceSave(const std::string& json) {
 
 bool KeepCopy(const std::string& why) {
     SaveNow();
-    return !Files::Exists(SavePath()) || Files::Copy(SavePath(), AsidePath(SavePath(), why)) ||
-           Failed("no room to keep a " + why + " one");
+    if (Files::Exists(SavePath()) && !Files::Copy(SavePath(), AsidePath(SavePath(), why)))
+        return Failed("no room to keep a " + why + " one");
+    KeepFewAside(why);
+    return true;
 }
 
 void PutAside(const std::string& why) {

@@ -6,7 +6,7 @@
 // vendaro_save.left-…     the player's games on other servers (Net/Sync/LeftGames.h)
 // vendaro_save.broken-…   unreadable files and records that a switch of accounts put away, and
 // vendaro_save.edited-…   files without the game's signature, and
-// vendaro_save.deleted-…  those of accounts that the server deleted, all set aside, never deleted
+// vendaro_save.deleted-…  those of accounts that the server deleted: of each kind the first and the last ones stay
 #pragma once
 #include <functional>
 #include <string>

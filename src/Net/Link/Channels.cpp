@@ -87,15 +87,17 @@ std::string CleanUrl(std::string typed) {
 void SetUrl(const std::string& address) {
     Prefs::Set("vendaro_server", CleanUrl(address));
     SetToken("");
+    World.clear();  // what the last one has said proves nothing here
     Reconnect();
 }
 
-bool InTheOpen(const std::string& url) {
+bool OnThisMachine(const std::string& url) {
     const auto host = HostOf(url);
-    const bool here = host == "localhost" || host == "::1" ||
-                      (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
-    return !url.starts_with("https://") && !here;
+    return host == "localhost" || host == "::1" ||
+           (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
+
+bool InTheOpen(const std::string& url) { return !url.starts_with("https://") && !OnThisMachine(url); }
 
 Place Dial(const std::string& base, const std::string& path) {
     if (OnProd() && base == ChannelUrl(1)) return {ProdUrl() + path, {.connectTo = ServerIp()}};

@@ -22,7 +22,8 @@ std::string Resolve(const std::string& address);
 std::string CleanUrl(std::string typed);  // as people write or copy it: "192.168.1.5:5080/"; "" = none
 std::string Url();                        // where requests go now
 void SetUrl(const std::string& address);  // another server, "" = the default one; logs in there
-bool InTheOpen(const std::string& url);   // plain HTTP beyond this machine: others can read and forge it
+bool OnThisMachine(const std::string& url);
+bool InTheOpen(const std::string& url);  // plain HTTP beyond this machine: others can read and forge it
 
 // How an address of ours is dialled: the one by IP must still prove the server's name.
 struct Place {

@@ -1,46 +1,84 @@
 #include "Net/Link/DeviceIds.h"
 
+#include <vector>
+
 #include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/LeftGames.h"
 
 using namespace Engine;
 
 namespace DeviceIds {
 namespace {
 
-constexpr std::string_view Usual = "vendaro_device";
+constexpr std::string_view OneForAll = "vendaro_device";  // in settings from before each server had its own
 
-std::string KeyOf(std::string_view server) { return std::string(Usual) + "_" + std::string(server); }
-std::string For(std::string_view server) { return Prefs::Text(KeyOf(server), Prefs::Text(Usual)); }
-std::string ThisServer() { return Sec::Kid(Sec::ServerKey()); }
+std::string KeyOf(const std::string& serverId) { return std::string(OneForAll) + "_" + serverId; }
 
-}  // namespace
+// Older versions have noted it under the fingerprint's beginning, for which a host can find a key of his own.
+std::string OldKeyOf(const std::string& place) { return place.substr(0, KeyOf(Sec::Kid("")).size()); }
 
-void Keep(std::string_view server) {
-    const auto id = For(server);
+// By what this server may be known, the surest first. One on this machine is found with its key and without. Elsewhere
+// an address is nobody's: tomorrow another server may have it. All that are reached there without a key share an id, as
+// whoever listens could learn it anyway.
+std::vector<std::string> Places() {
+    const auto key = Sec::ServerKey(), address = Net::BaseUrl();
+    const bool open = Net::InTheOpen(address);
+    std::vector<std::string> places;
+    if (open || !key.empty()) places.push_back(KeyOf(Sec::Fingerprint(key)));
+    if (!open) places.push_back(KeyOf(Sec::Fingerprint(address)));
+    return places;
+}
+
+std::string Here() {
+    for (auto& place : Places())
+        if (auto id = Prefs::Text(place, Prefs::Text(OldKeyOf(place))); !id.empty()) return id;
+    return "";
+}
+
+// The one for all stays with the server on which the record here was last played. For those before it the older version
+// has noted it, too.
+void Inherit() {
+    const auto id = Prefs::Text(OneForAll);
     if (id.empty()) return;
-    Prefs::Set(KeyOf(server), id);
+    const auto last = Game::S ? Game::S->server : "";
+    const auto place = last.empty() ? Places()[0] : KeyOf(last.substr(0, last.find(':')));
+    if (!Prefs::Has(place)) Prefs::Set(place, id);
+    Prefs::Delete(OneForAll);
     Prefs::Save();
 }
 
+}  // namespace
+
+void Remember(const std::string& id) {
+    const auto last = Here();
+    for (auto& place : Places()) {
+        const auto known = Prefs::Text(place);  // another server may take turns with this one at its address
+        if (known.empty() || known == last) Prefs::Set(place, id);
+        Prefs::Delete(OldKeyOf(place));
+    }
+}
+
 void Change() {
-    Prefs::Delete(KeyOf(ThisServer()));
-    Prefs::Set(Usual, Crypto::Guid());
+    Remember(Crypto::Guid());
     Prefs::Save();
 }
 
 }  // namespace DeviceIds
 
 std::string Net::DeviceId() {
-    auto id = DeviceIds::For(DeviceIds::ThisServer());
+    DeviceIds::Inherit();
+    auto id = DeviceIds::Here();
     if (Strings::Length(id) > 7) return id;
-    id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
+    // The settings are lost, or he has only now got the server's key: it still is the same installation.
+    id = Game::S && !LeftGames::Elsewhere() ? Game::S->device : "";
     if (id.empty()) id = Crypto::Guid();
-    Prefs::Set(DeviceIds::Usual, id);
+    DeviceIds::Remember(id);
     Prefs::Save();
     return id;
 }

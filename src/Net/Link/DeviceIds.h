@@ -1,12 +1,12 @@
-// DeviceIds: the installation's secret id (Net::DeviceId) is one for all servers, until one of them has deleted its
-// player and doesn't let that id in again. On those that he had left before he is still himself.
+// DeviceIds: the installation's secret id (Net::DeviceId) opens the player's account. Whoever runs a server learns the
+// one that it is told, and could be a guest on another: so each server is told its own.
 #pragma once
 #include <string>
-#include <string_view>
 
 namespace DeviceIds {
 
-void Keep(std::string_view server);  // for the server with this key's id, whatever becomes of it elsewhere
-void Change();                       // for this one
+// This server's, wherever it is found by its key or by its address. Kept with the next Prefs::Save.
+void Remember(const std::string& id);
+void Change();  // this server doesn't let the old one in again
 
 }  // namespace DeviceIds

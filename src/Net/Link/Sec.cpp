@@ -116,7 +116,8 @@ bool Answer(const Keys& keys, string_view xnow, string_view body, string_view rs
     return body == Refusal;
 }
 
-string Kid(string_view k) { return Crypto::Hex(Crypto::Sha256(k)).substr(0, 8); }
+string Fingerprint(string_view text) { return Crypto::Hex(Crypto::Sha256(text)).substr(0, 32); }
+string Kid(string_view k) { return Fingerprint(k).substr(0, 8); }
 
 string CanonQuery(string_view pathAndQuery) {
     const auto mark = std::min(pathAndQuery.find('?'), pathAndQuery.size());

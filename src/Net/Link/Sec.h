@@ -46,7 +46,8 @@ extern bool ServerSigns;  // it has signed a login's reply, so it signs everythi
 constexpr std::string_view Refusal = R"({"ok":false,"error":"auth"})";
 
 // The parts, for the server, which checks the same
-std::string Kid(std::string_view key);                  // the key's id
+std::string Kid(std::string_view key);           // the key's id
+std::string Fingerprint(std::string_view text);  // begins with it; long enough that no other key has the same
 std::string CanonQuery(std::string_view pathAndQuery);  // "b=2&a=1&a=3&&c" gives "a=1,3&b=2&c="
 std::string Canon(std::string_view method, std::string_view pathAndQuery, int64_t ts, int64_t n,
                   std::string_view body);

@@ -57,7 +57,7 @@ void TakeAccount(const NMeRes& reply) {
     SummonWhy = reply.summonWhy;
     SummonNick = reply.summonNick;
     Sims = reply.sims;
-    if (!reply.world.empty()) World = reply.world;
+    World = reply.World();
 }
 
 void WelcomeSim() {
@@ -90,6 +90,7 @@ void LoginDone(const NMeRes& reply) {
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();
+    DeviceIds::Remember(DeviceId());  // next time only its address may be the same, or only its key
     SetToken(reply.token);
     Sec::LoggedIn(reply.sec);
     Me = reply.player;
@@ -147,7 +148,7 @@ void AskForSession(std::function<void(const NMeRes& reply)> answered) {
 std::string Token() { return Prefs::Text("vendaro_token"); }
 
 void SetToken(const std::string& token) {
-    Prefs::Set("vendaro_token", token);
+    Prefs::SetTold("vendaro_token", token);
     Prefs::SaveSoon();  // each start of the program logs in anew: a lost one is missed by nobody
 }
 
@@ -176,6 +177,7 @@ void LoginForCopy(std::function<void(const std::string& error)> done) {
         if (!reply.ok) return done(reply.error == NMeRes::Moved ? Elsewhere : reply.error);
         SetToken(reply.token);
         Sec::LoggedIn(reply.sec);
+        World = reply.World();
         done("");
     });
 }

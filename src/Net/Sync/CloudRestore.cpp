@@ -33,10 +33,11 @@ std::string PutInPlace(const NSaveRes& answer) {
     if (copy.data.empty()) return NoCopy;
     const auto json = Unpack(copy.data);
     if (!json) return failed + "данные повреждены";
-    const auto record = Json::Read<GameState>(*json);
+    auto record = Json::Read<GameState>(*json);
     if (!record || !record->registered) return "Сохранение повреждено";
+    record->server = LeftGames::ThisServer();  // whatever it says: it could pass for the game on another one
     const bool kept = elsewhere || !Game::S->registered || Game::KeepCopy("broken");
-    if (!kept || !Game::ReplaceSave(*json)) return noRoom;
+    if (!kept || !Game::ReplaceSave(Json::Write(*record))) return noRoom;
     if (elsewhere) Net::PlayerLeft(), Net::ForgetChats();  // that one's players have the same numbers
     ForgetCopy();
     SetLastAt(copy.serverAt);

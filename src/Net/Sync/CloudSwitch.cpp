@@ -209,6 +209,7 @@ void Failed(bool saidNo) {
         Prefs::Delete(TryingKey);
         Prefs::Save();
     } else if (Playing()) {
+        Net::Moved = false;  // perhaps no longer: else nobody would ask again if this answer gets lost, too
         Net::Reconnect();
     }
 }
@@ -241,7 +242,7 @@ void Enter(const NMeRes& reply, std::function<void()> entered, Done done) {
     Net::DropEvents();
     Net::SetToken(reply.token);
     Sec::LoggedIn(reply.sec);
-    if (!reply.world.empty()) Net::World = reply.world;  // a game just installed has met no server yet
+    Net::World = reply.World();  // a game just installed has met no server yet
     Net::Me = nullptr;
     Net::Moved = false;
     const auto card = reply.player;

@@ -9,6 +9,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/CloudSave.h"
 
 namespace NetGame {
 namespace {
@@ -82,7 +83,7 @@ int64_t DividendShare(int64_t net) {
 std::shared_ptr<const NCompany> OwnCompany() { return own->company; }
 
 void TickStocks(float) {
-    if (!Game::S || !Net::Me || !Net::Ready()) return;
+    if (!CloudSave::MaySync()) return;
     const double now = Engine::Clock::Now();
     if (now >= own->lookAt) Look();
     if (Game::S->divPending < 1 || now < own->payAt) return;

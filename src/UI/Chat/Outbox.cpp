@@ -23,7 +23,7 @@ namespace {
 
 constexpr auto Key = "tg_outbox";
 constexpr float AnswerWithin = 40;  // seconds; later than that the queue goes on without it
-constexpr int32_t TriesInARow = 3;
+constexpr int32_t TriesInARow = 3, LongestError = 300;
 constexpr float WaitForEachTry = 2, WaitWhenTooFast = 0.6f;
 
 // The request under way. One that was given up may still answer; it then no longer counts.
@@ -72,7 +72,7 @@ void Refused(OutMsg& m, const NRes& reply) {
         m.nextAt = now + (tooFast ? WaitWhenTooFast : WaitForEachTry * static_cast<float>(m.tries));
         if (tooFast) pausedUntil = m.nextAt;
     } else {
-        m.err = reply.error.empty() ? "Не отправлено" : reply.error;
+        m.err = reply.error.empty() ? "Не отправлено" : Strings::Cut(reply.error, LongestError);
         m.state = OutMsg::Failed;
         if (!Shows(m.ch)) Tell("Сообщение не отправлено: " + m.err, true);
     }
