@@ -1,5 +1,6 @@
 // How the phone gets online, and what keeps it out.
 #include "Game/Hooks.h"
+#include "Net/Link/ServerClock.h"
 #include "phone_online.h"
 
 using Login = PhoneOnline;
@@ -59,6 +60,26 @@ TEST_F(OpenLogin, NobodyOnTheWayReadsThePhonesId) {
     EXPECT_EQ(sent.find(Net::DeviceId()), sent.npos);
     EXPECT_EQ(sent.find("Орлов"), sent.npos);
     EXPECT_NE(server.login.find(Net::DeviceId()), sent.npos);
+}
+
+// A login's answer is the first that the server has signed.
+TEST_F(OpenLogin, BeforeItOnlyWhoHasNoGameYetBelievesAnyTime) {
+    const double year = 365 * 24 * 3600;
+    const auto offset = [] { return ServerClock::Now() - Engine::Clock::Utc(); };
+    server.routes["/api/auth/guest"] = [](auto&) { return Reply{.fate = Reply::Lost}; };
+    server.routes["/api/version"] = [=](auto&) {
+        return Reply{.sign = false, .now = std::to_string(int64_t((Engine::Clock::Utc() + year) * 1000))};
+    };
+    Net::Reconnect();  // the first login may have been answered already
+    for (const bool plays : {true, false}) {
+        Game::S->registered = plays;
+        Ask("/api/version");
+        EXPECT_NEAR(offset(), plays ? 0 : year, 5);
+    }
+    Game::S->registered = true;
+    server.routes["/api/auth/guest"] = [this](auto& r) { return server.LogIn(r); };
+    EXPECT_TRUE(driver.WaitFor([] { return Net::Ready(); }, 60));
+    EXPECT_NEAR(offset(), 0, 5);
 }
 
 // He would answer all that follows, too, and hand the phone another game.

@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Engine/Task.h"
 #include "Engine/Worker.h"
+#include "Game/Model.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/Link.h"
@@ -185,7 +186,9 @@ bool WasKept(const Exchange& x) {
 bool TellsTime(const Exchange& x, const Parsed& parsed) {
     if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
     if (!InTheOpen(x.base)) return true;
-    return parsed.proven ? x.locked || WrittenAt(x) > newest : !Sec::ServerSigns;
+    if (parsed.proven) return x.locked || WrittenAt(x) > newest;
+    // Who begins a game needs the time before his first login, and has nothing to lose yet.
+    return Sec::ServerKey().empty() || !Game::S || !Game::S->registered;
 }
 
 void LearnTime(const Exchange& x, const Parsed& parsed) {
