@@ -214,6 +214,7 @@ TEST_F(Events, APasswordNeverTravelsInTheOpen) {
         EXPECT_TRUE(server.Seen(path).empty());
     }
     for (auto path : {"/api/auth/login", "/api/me/password", "/api/me/credentials"}) {
+        server.routes[path] = [this](auto&) { return LinkServer::Reply{.key = server.key}; };
         Net::Reply<NRes> answer;
         Net::Post<NRes>(path, NPassReq{"secret77", ""}, [&](auto reply) { answer = reply; });
         ASSERT_TRUE(Soon([&] { return answer != nullptr; })) << path;

@@ -70,6 +70,7 @@ TEST_F(OpenLogin, BeforeItOnlyWhoHasNoGameYetBelievesAnyTime) {
     server.routes["/api/version"] = [=](auto&) {
         return Reply{.sign = false, .now = std::to_string(int64_t((Engine::Clock::Utc() + year) * 1000))};
     };
+    Net::Reconnect();  // the first login may have been answered already
     for (const bool plays : {true, false}) {
         Game::S->registered = plays;
         Ask("/api/version");
