@@ -320,6 +320,42 @@ TEST_F(TwoServers, AServerIsKnownByItsData) {
     }
 }
 
+TEST_F(TwoServers, WhoGetsAnotherKeyKeepsHisAccountAndHisGame) {
+    Earn(5000);
+    const int64_t home = Game::Money();
+    const auto isHimself = [&](RunningServer& at, int64_t who, int64_t money) {
+        ASSERT_TRUE(Plays(at));
+        EXPECT_EQ(Net::Me->id, who);
+        EXPECT_EQ(Game::Money(), money);
+    };
+    // The server of this machine has lost its own.
+    Engine::Files::Remove(server.Folder() + "/server_key.pem");
+    server.Restart();
+    StartWith(server);
+    isHimself(server, player, home);
+
+    // He has visited friends before they gave him theirs.
+    setenv("no_proxy", "0.0.0.0", 1);
+    const auto open = Engine::Strings::Replace(friends.Url(), "127.0.0.1", "0.0.0.0");
+    StartWith(open, "");
+    ASSERT_TRUE(Plays(friends));
+    Earn(100);
+    const int64_t there = Game::Money(), guest = Net::Me->id;
+    StartWith(open, friends.PublicKey());
+    isHimself(friends, guest, there);
+
+    // An older ./play gave him that of his own server for one of another folder.
+    const auto id = Net::DeviceId();
+    for (auto& place : {friends.PublicKey(), friends.Url()})
+        Engine::Prefs::Delete("vendaro_device_" + Sec::Fingerprint(place));
+    Engine::Prefs::Set("vendaro_device", id);
+    Game::S->server = Sec::Kid(server.PublicKey()) + ":" + World(friends);
+    StartWith(friends.Url(), "");
+    isHimself(friends, guest, there);
+    GoTo(server);
+    isHimself(server, player, home);
+}
+
 TEST_F(TwoServers, TooOldToNameTheirDataAreKnownByTheirKeys) {
     FakePhone boris(friends, "Борис");
     for (auto* old : {&server, &friends})
