@@ -133,7 +133,7 @@ void Tables(Database& db) {
     SetFreeForSale(db);
     TakeOverNumbers(db);
     // Nor are they given again after a power cut: waiting for the disk with each new car would cost more.
-    GoOnAbove(db, "cars", 10);  // whole garages come in one moment
+    GoOnAbove(db, "cars", 100);  // whole garages come in one moment, and players read these numbers
     GoOnAbove(db, "deals");
 }
 
