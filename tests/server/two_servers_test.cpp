@@ -14,6 +14,7 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
 #include "UI/Chat/Outbox.h"
+#include "link/link_server.h"
 #include "password_login.h"
 #include "phone_here.h"
 #include "server/Players/Passwords.h"
@@ -443,6 +444,22 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     }
     Engine::Prefs::Save();
     EXPECT_LT(Engine::Files::Size(Engine::Files::Data() + "/prefs.json"), 100'000);
+}
+
+// In the words by which the phone tells itself that there is no copy yet
+TEST_F(TwoServers, AHostWhoRefusesHisCopyTakesNoGame) {
+    LinkServer host;
+    host.routes["/api/save"] = [](auto&) {
+        return LinkServer::Reply{Engine::Json::Write(NRes{.error = CloudSave::NoCopy})};
+    };
+    ASSERT_TRUE(Upload());
+    Earn(5000);
+    const int64_t home = Game::Money();
+    StartWith(host.Url(), LinkServer::PublicKey());
+    ASSERT_TRUE(Soon([&] { return !host.Seen("/api/save").empty(); }));
+    driver.Wait(5);
+    GoTo(server);
+    EXPECT_EQ(Game::Money(), home);
 }
 
 TEST_F(TwoServers, AHostWhoseServerIsAlwaysAnotherOneFillsNoDiskAndPushesNoGameOut) {

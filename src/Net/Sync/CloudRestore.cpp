@@ -50,7 +50,9 @@ void Fetch(std::function<void(const Fetched&)> done) {
     CloudSwitch::Hold();
     Net::Get<NSaveRes>("/api/save", [done, session = Net::Token()](auto reply) {
         CloudSwitch::LetGo();
-        if (!reply->ok) return done({reply->error, reply->word == NRes::Word::Route});
+        // A server may refuse in the words by which PutInPlace says that the present game was kept, and may go on there.
+        const auto refusal = reply->error == NoCopy ? Net::Unreadable : reply->error;
+        if (!reply->ok) return done({refusal, reply->word == NRes::Word::Route});
         const bool ours = session == Net::Token();  // else it may be another player's
         done({ours ? PutInPlace(*reply) : Net::NotLoggedIn, ours});
     });
