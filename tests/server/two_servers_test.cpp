@@ -342,6 +342,7 @@ TEST_F(TwoServers, WhoGetsAnotherKeyKeepsHisAccountAndHisGame) {
     ASSERT_TRUE(Plays(friends));
     Earn(100);
     const int64_t there = Game::Money(), guest = Net::Me->id;
+    GoTo(server);
     StartWith(open, friends.PublicKey());
     isHimself(friends, guest, there);
 

@@ -75,8 +75,8 @@ std::string Net::DeviceId() {
     DeviceIds::Inherit();
     auto id = DeviceIds::Here();
     if (Strings::Length(id) > 7) return id;
-    // The settings are lost, or he has only now got the server's key: it still is the same installation.
-    id = Game::S && !LeftGames::Elsewhere() ? Game::S->device : "";
+    // The settings are lost, or he has the key now of a server where he played without: his game there tells.
+    id = LeftGames::Device();
     if (id.empty()) id = Crypto::Guid();
     DeviceIds::Remember(id);
     Prefs::Save();

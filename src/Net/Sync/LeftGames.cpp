@@ -50,10 +50,12 @@ constexpr std::string_view Begin = "vendaro_save.left-";
 struct Left {
     std::string path;
     NSaveRes copy;
+    int64_t player = 0;
+    std::string device;
 };
 
-// His games that wait for this server. Only as the game has written them: they are no way around the save's signature.
-std::vector<Left> AllFor(int64_t player) {
+// The games that wait for this server. Only as the game has written them: they are no way around the save's signature.
+std::vector<Left> AllHere() {
     std::vector<Left> found;
     for (auto& name : Files::List(Files::Data())) {
         if (!name.starts_with(Begin)) continue;
@@ -64,9 +66,15 @@ std::vector<Left> AllFor(int64_t player) {
             Game::SignState(CloudSave::Unpack(copy->data).value_or(""), json) != Game::Signature::Good)
             continue;
         const auto record = Json::Read<GameState>(json);
-        if (record && record->player == player && IsHere(record->server))
-            found.push_back({path, std::move(*copy)});
+        if (record && IsHere(record->server))
+            found.push_back({path, std::move(*copy), record->player, record->device});
     }
+    return found;
+}
+
+std::vector<Left> AllFor(int64_t player) {
+    auto found = AllHere();
+    std::erase_if(found, [=](auto& left) { return left.player != player; });
     return found;
 }
 
@@ -101,6 +109,13 @@ std::optional<NSaveRes> Waiting(int64_t copyAt) {
     for (auto& left : AllFor(Net::Me->id))
         if (left.copy.at >= (newest ? newest->at : copyAt)) newest = std::move(left.copy);
     return newest;
+}
+
+std::string Device() {
+    if (Game::S && !Elsewhere()) return Game::S->device;
+    const auto found = AllHere();
+    const auto last = std::ranges::max_element(found, {}, [](auto& left) { return left.copy.at; });
+    return last == found.end() ? "" : last->device;
 }
 
 void CameBack(int64_t player) {

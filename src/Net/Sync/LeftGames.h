@@ -16,6 +16,7 @@ bool Elsewhere();          // the record on this phone was last played on anothe
 bool Keep();               // that game; false: there is no room for it
 // The one that has waited here for this server. None if the server's copy is from after he left: it went on elsewhere.
 std::optional<NSaveRes> Waiting(int64_t copyAt);
+std::string Device();           // the phone's id with which he last played on this server; "" = no game tells
 void CameBack(int64_t player);  // his game here is the save again: none waits any longer
 
 }  // namespace LeftGames
