@@ -447,6 +447,32 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     EXPECT_LT(Engine::Files::Size(Engine::Files::Data() + "/prefs.json"), 100'000);
 }
 
+// He has listened on the way to the other one: his own calls itself by its name, and gives its sign.
+TEST_F(TwoServers, NoHostWhoListensPassesForAnother) {
+    setenv("no_proxy", "0.0.0.0", 1);
+    const auto open = [](RunningServer& to) {
+        return Engine::Strings::Replace(to.Url(), "127.0.0.1", "0.0.0.0");
+    };
+    FakePhone boris(friends, "Борис");  // so the player has the same number on both
+    for (auto* heard : {"world", "worldSecret"})
+        friends.Data().Run("UPDATE settings SET value = ? WHERE key = ?",
+                           server.Data().Find("SELECT value FROM settings WHERE key = ?", heard).Text(0),
+                           heard);
+    StartWith(open(server), server.PublicKey());
+    ASSERT_TRUE(Plays(server));
+    Earn(5000);
+    const int64_t home = Game::Money();
+    StartWith(open(friends), friends.PublicKey());
+    ASSERT_TRUE(Plays(friends));
+    driver.Wait(5);
+    ASSERT_EQ(Net::Me->id, player);
+    Earn(100);
+    StartWith(open(server), server.PublicKey());
+    ASSERT_TRUE(Plays(server));
+    driver.Wait(5);
+    EXPECT_EQ(Game::Money(), home);
+}
+
 // In the words by which the phone tells itself that there is no copy yet
 TEST_F(TwoServers, AHostWhoRefusesHisCopyTakesNoGame) {
     LinkServer host;

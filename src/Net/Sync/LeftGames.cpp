@@ -34,9 +34,11 @@ struct Server {
 // What a record was last played on is the server that is here now.
 bool IsHere(std::string_view server) {
     const Server last(server);
-    if (last.Proven() && last.data == Net::World) return true;
-    // A name alone is known to every guest there, who could have his own server say it.
     const auto key = Sec::ServerKey(), address = Net::BaseUrl();
+    // Whoever listens on the way to a server hears the sign, too: elsewhere than here the key has to be the same.
+    const bool heard = !key.empty() && !Net::OnThisMachine(address);
+    if (!heard && last.Proven() && last.data == Net::World) return true;
+    // A name alone is known to every guest there, who could have his own server say it.
     bool sameId =
         Sec::Fingerprint(key).starts_with(last.id) || Sec::Fingerprint(address).starts_with(last.id);
     // Older versions had a wrong key for servers of this machine that now go without.
