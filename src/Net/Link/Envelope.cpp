@@ -62,10 +62,12 @@ bool CarriesBytes(const std::string& path) {
 // Money and cars leave the phone, or come back, on the answer's word.
 bool SettlesOperations(const RawRequest& r) { return !r.op.empty() || r.path == "/api/ops/check"; }
 
-// In the open such requests are locked, and so no answer to another one passes for theirs. Photos and voices would be
-// larger than the server takes them.
-bool NeedsOwnAnswer(const RawRequest& r) {
-    return OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path));
+// Only the server can read such a request, and no answer to another one passes for its own. Photos and voices would be
+// larger than the server takes them. A friend's server may hand out another one's key as its own: over https, too, it
+// isn't told what opens an account there.
+bool GoesLocked(const RawRequest& r, const std::string& base) {
+    if (InTheOpen(base)) return OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path));
+    return OpensAccount(r.path) && !OnThisMachine(base) && BaseUrl() != ProdUrl();
 }
 
 // A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
@@ -109,7 +111,7 @@ struct Exchange {
           login(ForLogin(request.path)) {
         AddNumber(request);
         if (request.method == "GET" && SameCache(request.path)) cacheKey = request.type + "|" + request.path;
-        if (NeedsOwnAnswer(request) && InTheOpen(base)) Lock();
+        if (GoesLocked(request, base)) Lock();
         if (!locked && (!token.empty() || request.path.starts_with("/api/auth/")))
             answerKey = Sec::AnswerKey(request.path);
     }
