@@ -84,3 +84,20 @@ TEST_F(Channels, AnAddressIsMadeSafe) {
     EXPECT_FALSE(Net::InTheOpen("https://203.0.113.5"));
     EXPECT_FALSE(Net::InTheOpen("http://localhost:5080"));
 }
+
+TEST_F(Channels, OnlyWhoCanPassForNobodyElseIsTrusted) {
+    const std::string friends = "https://test.example";
+    for (auto& base : {std::string(), friends}) {
+        Engine::Prefs::Set("vendaro_server", base);
+        EXPECT_TRUE(Net::Trusted("http://localhost:5080"));
+        EXPECT_FALSE(Net::Trusted("http://203.0.113.5"));
+    }
+    EXPECT_FALSE(Net::Trusted(friends)) << "he has another one's key, and passes all on";
+    Engine::Prefs::Set("server_key", "");
+    EXPECT_TRUE(Net::Trusted(friends));
+
+    Engine::Prefs::Set("server_key", LinkServer::PublicKey());
+    Engine::Prefs::Delete("vendaro_server");
+    EXPECT_TRUE(Net::Trusted("https://127.0.0.9")) << "the game's own, by its address";
+    EXPECT_FALSE(Net::Trusted("http://127.0.0.9.example:8080"));
+}

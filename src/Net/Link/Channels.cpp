@@ -8,6 +8,7 @@
 #include "Engine/Strings.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
+#include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
 
 using namespace Engine;
@@ -98,6 +99,10 @@ bool OnThisMachine(const std::string& url) {
 }
 
 bool InTheOpen(const std::string& url) { return !url.starts_with("https://") && !OnThisMachine(url); }
+
+bool Trusted(const std::string& url) {
+    return OnThisMachine(url) || (!InTheOpen(url) && (OwnServer() || Sec::ServerKey().empty()));
+}
 
 Place Dial(const std::string& base, const std::string& path) {
     if (OnProd() && base == ChannelUrl(1)) return {ProdUrl() + path, {.connectTo = ServerIp()}};

@@ -25,6 +25,11 @@ void SetUrl(const std::string& address);  // another server, "" = the default on
 bool OnThisMachine(const std::string& url);
 bool InTheOpen(const std::string& url);  // plain HTTP beyond this machine: others can read and forge it
 
+// Whoever answers there is the server that the player means: on this machine, or at the game's own server. A friend may
+// hand out another server's key as his own, over https, too, and pass all on to it: he is believed only what that key
+// proves. Who gives no key can pass for nobody else.
+bool Trusted(const std::string& url);
+
 // How an address of ours is dialled: the one by IP must still prove the server's name.
 struct Place {
     std::string url;

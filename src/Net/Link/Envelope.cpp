@@ -63,11 +63,9 @@ bool CarriesBytes(const std::string& path) {
 bool SettlesOperations(const RawRequest& r) { return !r.op.empty() || r.path == "/api/ops/check"; }
 
 // Only the server can read such a request, and no answer to another one passes for its own. Photos and voices would be
-// larger than the server takes them. A friend's server may hand out another one's key as its own: over https, too, it
-// isn't told what opens an account there.
+// larger than the server takes them.
 bool GoesLocked(const RawRequest& r, const std::string& base) {
-    if (InTheOpen(base)) return OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path));
-    return OpensAccount(r.path) && !OnThisMachine(base) && BaseUrl() != ProdUrl();
+    return !Trusted(base) && (OpensAccount(r.path) || (SettlesOperations(r) && !CarriesBytes(r.path)));
 }
 
 // A used line on which an answer gets lost is dialled anew by itself, and the server refuses the second request as a
@@ -182,12 +180,12 @@ int64_t WrittenAt(const Exchange& x) { return Strings::ToInt(x.call->Header("X-N
 
 bool WasKept(const Exchange& x) {
     constexpr int64_t longest = 120'000;  // milliseconds; no reply takes so long
-    return InTheOpen(x.base) && !x.locked && WrittenAt(x) < newest - longest;
+    return !Trusted(x.base) && !x.locked && WrittenAt(x) < newest - longest;
 }
 
 bool TellsTime(const Exchange& x, const Parsed& parsed) {
     if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
-    if (!InTheOpen(x.base)) return true;
+    if (Trusted(x.base)) return true;
     if (parsed.proven) return x.locked || WrittenAt(x) > newest;
     // Who begins a game needs the time before his first login, and has nothing to lose yet.
     return Sec::ServerKey().empty() || !Game::S || !Game::S->registered;
@@ -328,7 +326,7 @@ ReplyPtr Accept(const Exchange& x, const Parsed& parsed) {
     auto reply = parsed.same ? x.known.reply : parsed.reply;
     if (!reply) return Failure(x.request, parsed.error);
     reply->word = Word::Route;
-    reply->proven = parsed.proven || !InTheOpen(x.base);
+    reply->proven = parsed.proven || Trusted(x.base);
     reply->same = parsed.same;
     if (parsed.same) return reply;
     if (x.request.arrived) Log::Guard("Net", [&] { x.request.arrived(*reply); });

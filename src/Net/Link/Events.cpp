@@ -188,10 +188,10 @@ void On(const std::string& type, std::function<void(const NEvt&)> listener) {
     listeners[type].push_back(std::move(listener));
 }
 
-void Handle(const NEvt& e, bool inTheOpen) {
+void Handle(const NEvt& e, bool doubtful) {
     auto rule = std::ranges::find(rules, e.type, &Rule::type);
     const Rule* known = rule == std::end(rules) ? nullptr : rule;
-    if (known && known->confirm && inTheOpen)
+    if (known && known->confirm && doubtful)
         ActIfConfirmed(e, known);
     else
         Act(e, known);

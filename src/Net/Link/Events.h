@@ -13,7 +13,7 @@
 
 namespace Net {
 
-void Handle(const NEvt& event, bool inTheOpen = false);  // in the open anybody may have written it
+void Handle(const NEvt& event, bool doubtful = false);  // somebody on the way may have written it
 void On(const std::string& type, std::function<void(const NEvt&)> listener);
 extern Engine::Event<const NMsg&> NewMessage;  // pushed, and not known before
 

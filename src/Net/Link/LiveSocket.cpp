@@ -20,7 +20,7 @@ constexpr double Lasting = 45;  // seconds; one that brings nothing is given up 
 
 struct Heard {
     NEvt event;
-    bool inTheOpen = false;
+    bool doubtful = false;
 };
 std::deque<Heard> inbound;  // of lines that have ended
 
@@ -64,8 +64,8 @@ void StartWs() {
     LineHooks hooks;
     hooks.up = [to = letters] { to->Add({{.type = "_up"}}); };
     hooks.down = [to = letters] { to->Add({{.type = "_down"}}); };
-    hooks.heard = [to = letters, open = InTheOpen(base)](auto message) {
-        if (auto event = Json::Read<NEvt>(message.data)) to->Add({std::move(*event), open});
+    hooks.heard = [to = letters, doubtful = !Trusted(base)](auto message) {
+        if (auto event = Json::Read<NEvt>(message.data)) to->Add({std::move(*event), doubtful});
     };
     line = std::make_unique<Line>(SocketPlace(base, "/ws?token=" + Token() + "&v=" + Http::Escape(Version)),
                                   std::move(hooks));
@@ -96,7 +96,7 @@ void Pump() {
         if (!heard) return;
         if (heard->event.type == "_up") upSince = Clock::Real();
         if (heard->event.type == "_down") broken = true;
-        Log::Guard("live event", [&] { Handle(heard->event, heard->inTheOpen); });
+        Log::Guard("live event", [&] { Handle(heard->event, heard->doubtful); });
     }
 }
 

@@ -101,7 +101,7 @@ void Flush(const Outcome& done) {
         return tell("Не удалось собрать отчёт");
     }
     report->logs = Tail(report->logs);
-    if (Net::InTheOpen(Net::Url())) report->deviceId.clear();  // others could log in with it
+    if (!Net::Trusted(Net::Url())) report->deviceId.clear();  // others could log in with it
     sending = true;
     Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
         sending = false;
