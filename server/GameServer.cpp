@@ -251,7 +251,10 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
     reply.headers["X-Now"] = now;
     reply.headers["Date"] = HttpDate(NowMs() / 1000);
     reply.headers["Content-Type"] = "application/json; charset=utf-8";
-    if (!key.empty()) reply.headers["X-Rsig"] = Sec::SignAnswer(key, now, reply.body);
+    if (!key.empty()) {
+        const auto signature = reply.headers["X-Rsig"] = Sec::SignAnswer(key, now, reply.body);
+        reply.headers["X-Receipt"] = Sec::SignAnswer(key, request.Header("x-sig"), signature);
+    }
     if (reply.body.size() > ZipFrom && request.Header("accept-encoding").find("gzip") != std::string::npos) {
         reply.body = Engine::Crypto::Gzip(reply.body);
         reply.headers["Content-Encoding"] = "gzip";

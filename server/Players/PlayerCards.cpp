@@ -127,6 +127,7 @@ static std::string SignFor(Call& call, int64_t account) {
 
 void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.now = call.now;
+    reply.receipts = true;
     auto row = call.db.Find(
         "SELECT bannedUntil, banReason, frozen, frozenWhy, summonedBy, summonWhy FROM accounts WHERE id = ?",
         account);

@@ -138,6 +138,18 @@ TEST_F(Envelope, AnEndedSessionBeginsAnewAndForgeriesDoSoOnlyOnceAMinute) {
     EXPECT_EQ(Logins(), calm + 2);
 }
 
+// Each answer is signed. Somebody on the way has heard another one, and gives that.
+TEST_F(Envelope, NoAnswerPassesForThatToAnotherRequest) {
+    Answer("/api/x", {.receipt = false});
+    for (auto method : {"GET", "POST"}) {
+        EXPECT_EQ(Ask("/api/x", method)->error, Unsigned) << method;
+        LogIn();
+    }
+    server.receipts = false;
+    LogIn();
+    EXPECT_TRUE(Ask("/api/x")->ok) << "an older server's";
+}
+
 // The game's days would fly by, and with them what the player owes.
 TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
     setenv("no_proxy", "0.0.0.0", 1);
@@ -154,8 +166,7 @@ TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
     } cases[] = {
         {"unsigned", {.sign = false}, year, false},
         {"\"auth\", unsigned", {.body = std::string(Sec::Refusal), .sign = false}, year, false},
-        {"signed, and kept for an hour", {}, -hour, false},
-        {"signed, and late", {}, -60, true},
+        {"signed, and kept for an hour", {.receipt = false}, -hour, false},
     };
     for (auto& c : cases) {
         auto reply = c.reply;
@@ -164,6 +175,13 @@ TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
         EXPECT_EQ(Ask("/api/x")->ok, c.ok) << c.what;
         EXPECT_NEAR(offset(), before, 1) << c.what;
         ASSERT_TRUE(Soon(ready)) << c.what;
+    }
+    server.receipts = false;
+    LogIn();
+    for (const double ahead : {-hour, hour}) {
+        Answer("/api/x", {.now = std::to_string(int64_t((ServerClock::Now() + ahead) * 1000))});
+        EXPECT_TRUE(Ask("/api/x")->ok);
+        EXPECT_NEAR(offset(), before + std::max(0.0, ahead), 1) << "an older server's may have been kept";
     }
 }
 

@@ -31,7 +31,8 @@ class LinkServer {
         int status = 200;
         enum { Whole, Lost, Cut } fate = Whole;  // what the phone gets of it
         bool sign = true;
-        std::string now;  // "X-Now"; "" = as the phone's clock
+        bool receipt = true;  // else it was the answer to another request
+        std::string now;      // "X-Now"; "" = as the phone's clock
         bool packed = false;
         std::string key;  // that signs it; "" = the letter's or the session's
     };
@@ -86,12 +87,13 @@ class LinkServer {
         auto at = login.find(R"("ek":")") + 6;
         key = Decrypt(login.substr(at, login.find('"', at) - at));
         reply.body = R"({"ok":true,"token":"T)" + std::to_string(++logins) + R"(","sec":)" +
-                     (key.empty() ? "0" : "1") +
+                     (key.empty() ? "0" : "1") + R"(,"receipts":)" + (receipts ? "true" : "false") +
                      R"(,"player":{"id":12,"nick":"Орлов"},"sims":[{"id":3,"number":"79001234567"}]})";
         return reply;
     }
     std::string key, login;  // of the session, and the request that began it
     int logins = 0;
+    bool receipts = true;  // older servers give none
 
     static std::string PublicKey() {
         BIGNUM* n = nullptr;
@@ -159,8 +161,12 @@ class LinkServer {
             auto text = "HTTP/1.1 " + std::to_string(reply.status) + " X\r\nX-Now: " + reply.now +
                         "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n";
             const auto& signer = !reply.key.empty() ? reply.key : !letterKey.empty() ? letterKey : key;
-            if (reply.sign && !signer.empty())
-                text += "X-Rsig: " + Sec::SignAnswer(signer, reply.now, reply.body) + "\r\n";
+            if (reply.sign && !signer.empty()) {
+                const auto signature = Sec::SignAnswer(signer, reply.now, reply.body);
+                text += "X-Rsig: " + signature + "\r\n";
+                if (receipts && reply.receipt)
+                    text += "X-Receipt: " + Sec::SignAnswer(signer, r.Header("x-sig"), signature) + "\r\n";
+            }
             text += "\r\n" + body;
             lock.unlock();
             line.Write(reply.fate == Reply::Cut ? text.substr(0, text.size() - 3) : text);

@@ -113,12 +113,14 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
 TEST_F(Paid, InTheOpenNoOtherAnswerPassesForItsOwn) {
     setenv("no_proxy", "0.0.0.0", 1);
     Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
-    const auto another = [this](auto&) { return Reply{.key = server.key}; };
-    for (const bool carriedOut : {false, true}) {
+    const std::function<Reply(const LinkServer::Request&)>
+        yes = [this](auto&) { return Reply{.key = server.key}; },
+        unknown = [](auto&) { return Reply{.body = std::string(Sec::Refusal), .sign = false}; };
+    for (const auto& [carriedOut, another] : {std::pair{false, yes}, {true, yes}, {true, unknown}}) {
         SCOPED_TRACE(carriedOut);
         LogIn();
         Game::S->account = 10000;
-        server.routes["/api/buy"] = [=, this](auto& r) {
+        server.routes["/api/buy"] = [=, this, carriedOut = carriedOut, another = another](auto& r) {
             if (carriedOut) applied.insert(r.Header("x-op"));
             return another(r);
         };

@@ -30,6 +30,13 @@ class FaultProxy {
     }
     std::atomic<int> waiting = 0;  // how many it holds now
 
+    // The server does what such a request asks, and the phone gets what the server has said to another one: a mere yes.
+    void AnswerOtherwise(const std::string& route) {
+        std::lock_guard lock(lock_);
+        forged_ = route;
+    }
+    std::atomic<int> forgeries = 0;
+
     // All that phones have said here, as others on their network hear it
     std::string Heard() {
         std::lock_guard lock(lock_);
@@ -78,6 +85,15 @@ class FaultProxy {
         live ? void(live_.insert(phone)) : void(live_.erase(phone));
     }
 
+    void Forge(const std::string& asked, std::string& answer) {
+        std::lock_guard lock(lock_);
+        const bool yes = answer.ends_with(R"({"ok":true,"error":"","same":false})");
+        if (yes && answer.starts_with("HTTP")) yes_ = answer;
+        if (forged_.empty() || yes_.empty() || asked.find(forged_) == std::string::npos) return;
+        answer = yes_;
+        forgeries++;
+    }
+
     void HoldBack(const std::string& asked) {
         if (!Asks(asked, held_)) return;
         waiting++;
@@ -95,6 +111,7 @@ class FaultProxy {
         if (!reply) Remember(asked = piece);
         if (!reply && piece.starts_with("GET /ws")) IsLive(from, true);
         if (reply) HoldBack(asked);
+        if (reply) Forge(asked, piece);
         const auto fault = Choose(reply);
         if (fault == Lose) return false;
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));
@@ -135,7 +152,7 @@ class FaultProxy {
     std::atomic<int> silences_ = 0;
     std::atomic<bool> silent_ = false;
     std::mutex lock_;
-    std::string unanswered_, held_, said_;
+    std::string unanswered_, held_, said_, forged_, yes_;
     std::set<int> live_;  // of phones
     Engine::Random chance_{5};
     TinyServer tiny_;  // last: it uses all the others

@@ -40,7 +40,6 @@ constexpr auto NotRead = "Сервер вас не понял: у него ст�
 
 int32_t fails = 0;  // requests in a row that found nobody
 float forgedRelogin = -1000;
-int64_t newest = 0;  // "X-Now" of the reply that last told the time
 
 bool ForLogin(const std::string& path) {
     return path.starts_with("/api/auth/") || path == "/api/version" || path == "/api/support/report";
@@ -95,9 +94,10 @@ struct Exchange {
     RawRequest request;
     std::string base, token, answerKey;
     bool login = false;
-    bool locked = false;   // only the server can read it, and proves that by its answer
-    std::string cacheKey;  // "" = its replies are not kept
-    KnownReply known;      // the last one
+    bool locked = false;    // only the server can read it, and proves that by its answer
+    std::string signature;  // of the request, which the answer's receipt names; "" = it comes without one
+    std::string cacheKey;   // "" = its replies are not kept
+    KnownReply known;       // the last one
     Http::CallPtr call;
     double sentAt = 0, tookSeconds = 0;
     int32_t sleeps = 0;  // of the machine, when it was sent
@@ -135,7 +135,8 @@ struct Reading {  // all that it takes, so that a worker can do it
     Http::CallPtr call;
     std::function<ReplyPtr(const std::string&)> read;
     Sec::Keys keys;
-    bool mustBeSigned = false;
+    bool mustBeSigned = false, locked = false;
+    std::string signature;  // as in Exchange
     bool hashed = false;
     uint64_t known = 0;  // hash of the last body; the same is not read again
 };
@@ -153,15 +154,22 @@ std::optional<std::string> Decode(const std::string& bytes) {
 
 Parsed Forgery() { return {.error = "Ответ сервера не прошёл проверку подписи", .forged = true}; }
 
+bool Genuine(const Reading& reading, const std::string& body) {
+    const auto signature = reading.call->Header("X-Rsig");
+    if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), body, signature, reading.mustBeSigned))
+        return false;
+    // Of a session that it doesn't know the server has no key to sign with, unless one came with the request.
+    if (reading.signature.empty() || (body == Sec::Refusal && !reading.locked)) return true;
+    return Sec::Answer(reading.keys, reading.signature, signature, reading.call->Header("X-Receipt"), true);
+}
+
 Parsed ParseBody(const Reading& reading) {
     Parsed parsed;
     const auto body = Decode(reading.call->Body());
     if (!body) return parsed.error = Unreadable, parsed;
     if (!reading.keys.empty()) {
-        const auto rsig = reading.call->Header("X-Rsig");
-        if (!Sec::Answer(reading.keys, reading.call->Header("X-Now"), *body, rsig, reading.mustBeSigned))
-            return Forgery();
-        parsed.proven = !rsig.empty() && *body != Sec::Refusal;
+        if (!Genuine(reading, *body)) return Forgery();
+        parsed.proven = !reading.call->Header("X-Rsig").empty() && *body != Sec::Refusal;
     }
     if (reading.hashed) parsed.hash = Fnv(*body);
     parsed.same = reading.known && parsed.hash == reading.known;
@@ -173,28 +181,25 @@ Parsed ParseBody(const Reading& reading) {
 
 // The server's time ---------------------------------------------------------------------------------------
 // Whoever stands between phone and server would like to set the phone's clock: the game's days would fly by. He can
-// keep a signed reply, and give it hours later to any request but a locked one. So it takes a locked one, as each login
-// is, to tell that the server's clock was set back.
+// keep a signed reply for hours, unless that shows which request it answers. An older server's shows no more than that the
+// phone's clock is behind, as after the machine's sleep.
 
-int64_t WrittenAt(const Exchange& x) { return Strings::ToInt(x.call->Header("X-Now")).value_or(0); }
-
-bool WasKept(const Exchange& x) {
-    constexpr int64_t longest = 120'000;  // milliseconds; no reply takes so long
-    return !Trusted(x.base) && !x.locked && WrittenAt(x) < newest - longest;
+bool Ahead(const Exchange& x) {
+    return static_cast<double>(Strings::ToInt(x.call->Header("X-Now")).value_or(0)) / 1000 >
+           ServerClock::Now();
 }
 
 bool TellsTime(const Exchange& x, const Parsed& parsed) {
     if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
     if (Trusted(x.base)) return true;
-    if (parsed.proven) return x.locked || WrittenAt(x) > newest;
+    if (parsed.proven) return x.locked || !x.signature.empty() || Ahead(x);
     // Who begins a game needs the time before his first login, and has nothing to lose yet.
     return Sec::ServerKey().empty() || !Game::S || !Game::S->registered;
 }
 
 void LearnTime(const Exchange& x, const Parsed& parsed) {
-    if (!TellsTime(x, parsed)) return;
-    newest = WrittenAt(x);
-    ServerClock::FromHeaders(x.call->Header("X-Now"), x.call->Header("Date"), x.tookSeconds);
+    if (TellsTime(x, parsed))
+        ServerClock::FromHeaders(x.call->Header("X-Now"), x.call->Header("Date"), x.tookSeconds);
 }
 
 // What a reply changes beyond its callback -----------------------------------------------------------------
@@ -308,11 +313,18 @@ Http::Request Compose(const Exchange& x) {
     return http;
 }
 
+std::string SignatureOf(const Http::Request& http) {
+    const auto header = std::ranges::find(http.headers, "X-Sig", [](auto& header) { return header.first; });
+    return header == http.headers.end() ? "" : header->second;
+}
+
 Reading ToRead(const Exchange& x) {
     Reading reading{x.call, x.request.read,
                     x.locked ? Sec::Keys{x.answerKey} : Sec::AcceptedKeys(x.answerKey)};
     reading.mustBeSigned =
         x.locked || (!x.token.empty() && !x.request.path.starts_with("/api/auth/") && Sec::ServerSigns);
+    reading.locked = x.locked;
+    reading.signature = x.signature;
     reading.hashed = !x.cacheKey.empty();
     reading.known = x.known.hash;
     return reading;
@@ -375,7 +387,9 @@ Task Talk(RawRequest request) {
     do {
         x.sentAt = Clock::Monotonic();
         x.sleeps = Clock::Sleeps();
-        x.call = Http::Send(Compose(x));
+        auto http = Compose(x);
+        if (Sec::ServerGivesReceipts) x.signature = SignatureOf(http);
+        x.call = Http::Send(std::move(http));
         co_await NextFrame();  // however fast the server is: nobody expects its reply within the call
         co_await Until(answered);
     } while (!x.call->Done());
@@ -392,7 +406,6 @@ Task Talk(RawRequest request) {
             co_await Until(job);
             parsed = job.Failed() ? Parsed{.error = Unreadable} : job.Take();
         }
-        if (parsed.proven && WasKept(x)) parsed = Forgery();
     }
     auto reply = Conclude(x, parsed);
     if (MayBeAReplay(x, *reply)) {

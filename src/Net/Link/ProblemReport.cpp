@@ -101,7 +101,7 @@ void Flush(const Outcome& done) {
         return tell("Не удалось собрать отчёт");
     }
     report->logs = Tail(report->logs);
-    if (!Net::Trusted(Net::Url())) report->deviceId.clear();  // others could log in with it
+    report->deviceId = Net::Trusted(Net::Url()) ? Net::DeviceId() : "";  // others could log in with it
     sending = true;
     Net::Post<NProblemRes>("/api/support/report", *report, [done, tell, stored](auto reply) {
         sending = false;
@@ -153,7 +153,7 @@ std::string Diagnostics() {
 bool Pending() { return Prefs::Has(PendingKey); }
 
 void Send(const std::string& text, Outcome done, const std::string& kind) {
-    const NProblemReq report{Net::DeviceId(), Strings::Trim(text), Diagnostics(), Logs(), kind};
+    const NProblemReq report{"", Strings::Trim(text), Diagnostics(), Logs(), kind};
     Prefs::Set(PendingKey, Json::Write(report));
     Prefs::Save();
     Flush(done);

@@ -17,7 +17,7 @@ using std::string_view;
 
 namespace Sec {
 
-bool ServerSigns = false;
+bool ServerSigns = false, ServerGivesReceipts = false;
 
 namespace {
 
@@ -73,19 +73,20 @@ Letter Lock(string_view body, string_view path, string_view token) {
     return {Engine::Json::Write(locked), AnswerKeyOf(once)};
 }
 
-void LoggedIn(int32_t sec) {
+void LoggedIn(int32_t sec, bool receipts) {
     if (!key.empty()) prevKey = key;
     key = sec == 1 ? pending : "";
     pending.clear();
     seq = 0;
     kid = key.empty() ? "" : Kid(key);
     if (key.empty()) ServerSigns = false;
+    ServerGivesReceipts = receipts && !key.empty();
 }
 
 void Forget() {
     key = pending = prevKey = kid = "";
     seq = 0;
-    ServerSigns = false;
+    ServerSigns = ServerGivesReceipts = false;
 }
 
 bool On() { return !key.empty(); }

@@ -17,7 +17,7 @@ std::string ServerKey();
 // The first key takes long, since the cryptography sets itself up. That happens beside the game.
 void Prepare();
 
-// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets the reply's `sec`.
+// A login: NewKey goes into the request ("" when there can be none), LoggedIn gets what the reply says of the session.
 std::string NewKey();
 // An NLocked that only the server can read, only now, and only as this request of this session: whoever has heard it
 // could else send it elsewhere or later, and learn from the answers. Both "" without the server's key.
@@ -27,7 +27,7 @@ struct Letter {
 Letter Lock(std::string_view body, std::string_view path, std::string_view token);
 std::string UseOf(std::string_view path, std::string_view token, int64_t at);
 std::string AnswerKeyOf(std::string_view letterKey);
-void LoggedIn(int32_t sec);
+void LoggedIn(int32_t sec, bool receipts);
 void Forget();
 bool On();  // this session is signed
 
@@ -41,6 +41,10 @@ Keys AcceptedKeys(const std::string& answerKey);  // that one first, and those o
 // No keys: nothing to check. `must`: an unsigned reply is refused.
 bool Answer(const Keys& keys, std::string_view xnow, std::string_view body, std::string_view rsig, bool must);
 extern bool ServerSigns;  // it has signed a login's reply, so it signs everything
+
+// By its signature an answer fits any request of the session: who stands between could keep it for another one. So
+// "X-Receipt" signs that signature together with the request's. Older servers give none, and say so by their login.
+extern bool ServerGivesReceipts;
 
 // The server's word that it does not know the session. It cannot sign that, so it passes unsigned.
 constexpr std::string_view Refusal = R"({"ok":false,"error":"auth"})";

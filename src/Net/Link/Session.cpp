@@ -92,7 +92,7 @@ void LoginDone(const NMeRes& reply) {
     if (!VersionInfo) CheckVersion();
     DeviceIds::Remember(DeviceId());  // next time only its address may be the same, or only its key
     SetToken(reply.token);
-    Sec::LoggedIn(reply.sec);
+    Sec::LoggedIn(reply.sec, reply.receipts);
     Me = reply.player;
     TakeAccount(reply);
     HereSince = static_cast<int64_t>(ServerClock::Now());
@@ -176,7 +176,7 @@ void LoginForCopy(std::function<void(const std::string& error)> done) {
         if (Deleted(reply)) return WipeDeleted();
         if (!reply.ok) return done(reply.error == NMeRes::Moved ? Elsewhere : reply.error);
         SetToken(reply.token);
-        Sec::LoggedIn(reply.sec);
+        Sec::LoggedIn(reply.sec, reply.receipts);
         World = reply.World();
         done("");
     });

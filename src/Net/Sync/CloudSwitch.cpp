@@ -241,7 +241,7 @@ void Enter(const NMeRes& reply, std::function<void()> entered, Done done) {
     Net::StopWs();
     Net::DropEvents();
     Net::SetToken(reply.token);
-    Sec::LoggedIn(reply.sec);
+    Sec::LoggedIn(reply.sec, reply.receipts);
     Net::World = reply.World();  // a game just installed has met no server yet
     Net::Me = nullptr;
     Net::Moved = false;

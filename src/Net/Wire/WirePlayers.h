@@ -93,9 +93,10 @@ struct NMeRes : NRes {
     int32_t freshRegion = 0;                         // not read by the client
     std::string world;  // which data the server has: another text when it has begun anew under the same key
     std::string worldSign;  // told to this player alone: the name is known to every guest
+    bool receipts = false;  // the server gives them, see Sec.h
     FIELDS_OF(NRes, sec, lvOk, banned, banUntil, now, banReason, token, player, sims, inbox, frozen,
               frozenWhy, summonWhy, summonNick, summonedBy, fresh, freshFirst, freshLast, freshMiddle,
-              freshRegion, world, worldSign)
+              freshRegion, world, worldSign, receipts)
 
     // Both as the phone keeps them: "NAME.SIGN", without a sign "NAME."; "" from a server too old to name its data.
     // A server may say anything of any length, and the phone writes it down in many places.
