@@ -76,16 +76,14 @@ TEST_F(Streams, GoOnWithTheNextSong) {
     EXPECT_NEAR(double(frames) / media->Rate(), 1.5 + 4, 0.1);
 }
 
-// What never ends and holds no sound must not be collected.
+// A cover, a playlist and a text that never end: none is collected.
 TEST_F(Streams, HangUpOnAStationWithoutSound) {
-    const std::string cover(
-        "ID3\4\0\0\x7F\x7F\x7F\x7F"
-        "APIC\x7F\x7F\x7F\0\0\0\0image/png\0\3\0",
-        33);
+    const std::string name(1000, 'a');
     const std::pair<std::string, std::string> stations[] = {
-        // how it begins, and how it goes on
-        {cover, "x"},
-        {"#EXTM3U\n#EXT-X-TARGETDURATION:2\n", "#EXTINF:2,\na.ts\n"},
+        {std::string("ID3\4\0\0\x7F\x7F\x7F\x7F", 10) +
+             std::string("APIC\x7F\x7F\x7F\0\0\0\0image/png\0\3", 23),
+         "x"},
+        {"#EXTM3U\n#EXT-X-TARGETDURATION:2\n", "#EXTINF:2,\n" + name + "\n"},
         {"", "1\n00:00:01,000 --> 00:00:02,000\nla la la\n\n"}};
     for (auto& [begin, more] : stations) {
         constexpr size_t most = 100 << 20;
