@@ -98,9 +98,9 @@ TEST(Pictures, UnpacksNoTexts) {
     };
     std::string part = std::string("zTXtComment\0\0", 13) + packed.substr(0, size);
     part = number(part.size() - 4) + part + number(crc32(0, bytes(part), uInt(part.size())));
-    std::string coded = Pictures::EncodePng(corners);
-    const size_t place = coded.find("IDAT") - 4;
-    for (int i = 0; i < 500; i++) coded.insert(place, part);
+    std::string coded = Pictures::EncodePng(corners), parts;
+    for (int i = 0; i < 500; i++) parts += part;
+    coded.insert(coded.find("IDAT") - 4, parts);
     const auto begun = std::clock();
     auto back = Pictures::Decode(coded);
     EXPECT_LT(std::clock() - begun, 2 * CLOCKS_PER_SEC);

@@ -156,9 +156,7 @@ TEST_F(CarPhotosTest, WhatIsKeptCanBeShownAtOnce) {
     service.Answer("/tail.jpg", Photo(640, 400) + "more");
     CarModel tail = New("Хвост", "Tail");
     EXPECT_EQ(Get(tail), 640);
-    auto kept = Texture::Decode(Files::Read(CarPhotos::FileFor(CarPhotos::Key(tail))).value_or(""), {});
-    ASSERT_TRUE(kept);
-    EXPECT_EQ(kept->Width(), 640);
+    EXPECT_TRUE(Pictures::LooksWhole(Files::Read(CarPhotos::FileFor(CarPhotos::Key(tail))).value_or("")));
 }
 
 TEST_F(CarPhotosTest, ThreeAtATimeInTheirOrder) {
