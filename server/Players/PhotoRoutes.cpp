@@ -34,7 +34,8 @@ void SetPhoto(Call& call, const NPhotoReq& request, NMeRes& reply) {
 
 std::string SmallPicture(const std::string& base64) {
     auto bytes = Engine::Crypto::FromBase64(base64);
-    auto size = bytes && bytes->size() <= LargestPhoto ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
+    const bool whole = bytes && bytes->size() <= LargestPhoto && Engine::Pictures::LooksWhole(*bytes);
+    const auto size = whole ? Engine::Pictures::SizeOf(*bytes) : std::nullopt;
     if (!size || size->width > LargestSide || size->height > LargestSide) throw Refuse("Фото не подходит");
     return *bytes;
 }

@@ -30,7 +30,9 @@ ClipPtr AudioClip::Create(std::string name, std::vector<float> samples, int rate
 
 ClipPtr AudioClip::Open(const std::string& file, std::string* error) {
     auto media = Media::Open(file, false, error);
-    if (!media) return nullptr;
+    Media::Piece first;
+    if (!media || !media->Next(first))
+        return nullptr;  // half a file may say how long it is, and hold no sound
     ClipPtr clip(new AudioClip);
     clip->name_ = file.substr(file.rfind('/') + 1);
     clip->name_ = clip->name_.substr(0, clip->name_.rfind('.'));

@@ -15,7 +15,51 @@ extern "C" {
 namespace Engine {
 namespace {
 
+constexpr int MostRate = 768'000;         // of sound; a second of it is kept ready
+constexpr float Loudest = 4;              // what music reaches; 1 is a loudspeaker's all
+constexpr int64_t MostUnheard = 8 << 20;  // bytes of a stream without any sound
+
+// A connection to a station, for its sound or a playlist, which may name any other address: files stay closed to it.
+// Who sends megabytes without any sound would fill the memory: with a cover, or a list that never ends.
+struct Line {
+    AVIOContext* from;
+    int64_t& unheard;
+
+    static int Open(AVFormatContext* context, AVIOContext** line, const char* url, int flags,
+                    AVDictionary** given) {
+        constexpr auto patience = "8000000";  // microseconds
+        AVDictionary* options = nullptr;
+        if (given) av_dict_copy(&options, *given, 0);
+        av_dict_set(&options, "protocol_whitelist", "http,https,tcp,tls,crypto", 0);
+        av_dict_set(&options, "rw_timeout", patience, 0);
+        AVIOContext* from = nullptr;
+        const int result = avio_open2(&from, url, flags, &context->interrupt_callback, &options);
+        av_dict_free(&options);
+        if (result < 0) return result;
+        constexpr int room = 32 << 10;
+        auto& unheard = *static_cast<int64_t*>(context->opaque);
+        *line = avio_alloc_context(static_cast<uint8_t*>(av_malloc(room)), room, 0, new Line{from, unheard},
+                                   Read, nullptr, nullptr);
+        return 0;
+    }
+    static int Read(void* line, uint8_t* to, int most) {
+        auto& [from, unheard] = *static_cast<Line*>(line);
+        const int count = avio_read_partial(from, to, most);
+        unheard += std::max(count, 0);
+        return unheard > MostUnheard ? AVERROR_INVALIDDATA : count;
+    }
+    static int Close(AVFormatContext*, AVIOContext* line) {
+        auto* it = static_cast<Line*>(line->opaque);
+        avio_close(it->from);
+        delete it;
+        av_freep(&line->buffer);
+        avio_context_free(&line);
+        return 0;
+    }
+};
+
 struct Free {
+    void operator()(AVIOContext* it) const { Line::Close(nullptr, it); }
     void operator()(AVFormatContext* it) const { avformat_close_input(&it); }
     void operator()(AVCodecContext* it) const { avcodec_free_context(&it); }
     void operator()(AVPacket* it) const { av_packet_free(&it); }
@@ -36,6 +80,8 @@ std::string Reason(int code) {
 
 struct Media::Impl {
     std::shared_ptr<std::atomic<bool>> over;  // of a stream; closing it still looks at this
+    int64_t unheard = 0;                      // bytes of it since its last sound
+    Held<AVIOContext> line;
     Held<AVFormatContext> file;
     Held<AVPacket> packet{av_packet_alloc()};
     Held<AVFrame> frame{av_frame_alloc()};
@@ -68,18 +114,22 @@ struct Media::Impl {
         return result < 0 ? result : avformat_find_stream_info(context, nullptr);
     }
 
-    // A station's reply, or a playlist that it sends, may name any other address: files stay closed to it.
+    // What a station sends may be anything, too. Other formats would open further addresses in their own way.
     int OpenUrl(const std::string& url) {
         if (!url.starts_with("http://") && !url.starts_with("https://")) return AVERROR_PROTOCOL_NOT_FOUND;
-        constexpr auto patience = "8000000", look = "1000000";  // microseconds
         AVDictionary* options = nullptr;
-        av_dict_set(&options, "protocol_whitelist", "http,https,tcp,tls,crypto", 0);
-        av_dict_set(&options, "rw_timeout", patience, 0);
-        av_dict_set(&options, "analyzeduration", look, 0);
+        av_dict_set(&options, "format_whitelist", "aac,flac,hls,matroska,mov,mp3,mpegts,ogg,wav", 0);
+        av_dict_set(&options, "analyzeduration", "1000000", 0);  // microseconds
+        av_dict_set(&options, "http_persistent", "0", 0);        // a Line for each piece of a playlist
         AVFormatContext* context = avformat_alloc_context();
         context->interrupt_callback = {
             [](void* flag) -> int { return *static_cast<std::atomic<bool>*>(flag); }, over.get()};
-        int result = avformat_open_input(&context, url.c_str(), nullptr, &options);
+        context->opaque = &unheard;
+        context->io_open = Line::Open;
+        context->io_close2 = Line::Close;
+        int result = Line::Open(context, &context->pb, url.c_str(), AVIO_FLAG_READ, nullptr);
+        line.reset(context->pb);
+        if (result >= 0) result = avformat_open_input(&context, url.c_str(), nullptr, &options);
         av_dict_free(&options);
         file.reset(context);
         return result < 0 ? result : avformat_find_stream_info(context, nullptr);
@@ -93,6 +143,7 @@ struct Media::Impl {
         avcodec_parameters_to_context(decoder.get(), stream->codecpar);
         decoder->pkt_timebase = stream->time_base;
         if (int result = avcodec_open2(decoder.get(), codec, nullptr); result < 0) return result;
+        if (decoder->sample_rate > MostRate) return AVERROR_INVALIDDATA;
         track.index = index;
         track.unit = av_q2d(stream->time_base);
         if (stream->start_time != AV_NOPTS_VALUE)
@@ -144,9 +195,13 @@ struct Media::Impl {
                                 const_cast<const uint8_t**>(frame->extended_data), frame->nb_samples);
         piece.sound.resize(static_cast<size_t>(std::max(count, 0)));
         if (channels == 1) Double(piece.sound);
+        for (auto& frame : piece.sound)  // a damaged file's noise would silence all else, and for long
+            for (float* sample : {&frame.left, &frame.right})
+                if (!(std::abs(*sample) < Loudest)) *sample = 0;
+        unheard = 0;
         piece.time = TimeOf(sound);
         sound.next = piece.time + static_cast<double>(piece.sound.size()) / rate;
-        if (piece.time >= from) return;
+        if (piece.time >= from || over) return;  // a station may count anew with each song
         auto early = static_cast<size_t>(std::llround((from - piece.time) * rate));
         piece.sound.erase(piece.sound.begin(), piece.sound.begin() + std::min(early, piece.sound.size()));
         piece.time = from;

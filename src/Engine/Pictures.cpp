@@ -94,19 +94,36 @@ bool ReadJpeg(std::string_view coded, Pixels& into, int parts) {
     return !errors.cutShort;
 }
 
+uint32_t PngNumber(std::string_view coded, size_t at) {
+    const uint8_t* b = Bytes(coded) + at;
+    return uint32_t{b[0]} << 24 | uint32_t{b[1]} << 16 | uint32_t{b[2]} << 8 | b[3];
+}
+
 std::optional<Size> PngSize(std::string_view coded) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, coded.data(), coded.size())) return {};
-    Size size{int(image.width), int(image.height)};
-    png_image_free(&image);
-    return size;
+    constexpr size_t width = 16, height = 20, end = 24;  // where its first part holds them
+    if (coded.size() < end) return {};
+    return Size{int(PngNumber(coded, width)), int(PngNumber(coded, height))};
+}
+
+// The library unpacks every text and profile, and a small file can hold gigabytes of them: it gets only the parts
+// that make the picture. Those that no picture can do without have a capital letter.
+std::string WithoutTexts(std::string_view png) {
+    constexpr size_t signature = 8, frame = 12;  // bytes; around what a part holds: its length, kind and sum
+    std::string rest(png.substr(0, signature));
+    for (size_t at = signature, size; at + frame <= png.size(); at += size) {
+        size = frame + PngNumber(png, at);
+        const auto kind = png.substr(at + 4, 4);
+        if ((kind[0] & 0x20) == 0 || kind == "tRNS" || kind == "gAMA" || kind == "sRGB")
+            rest += png.substr(at, size);
+    }
+    return rest;
 }
 
 bool ReadPng(std::string_view coded, Pixels& into) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, coded.data(), coded.size())) return false;
+    const auto png = WithoutTexts(coded);
+    if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return false;
     image.format = PNG_FORMAT_RGBA;
     // A negative distance between the rows writes the picture from the bottom up.
     return png_image_finish_read(&image, nullptr, into.rgba.data(), -int(RowBytes(into)), nullptr);

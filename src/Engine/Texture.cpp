@@ -37,10 +37,7 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::function<Pi
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::string coded, Options options) {
-    if (!Pictures::LooksWhole(coded)) {
-        auto pixels = Pictures::Decode(coded);
-        return pixels ? Create(std::move(*pixels), options) : nullptr;
-    }
+    if (!Pictures::LooksWhole(coded)) return nullptr;
     auto size = Pictures::SizeOf(coded);
     auto read = [coded = std::make_shared<const std::string>(std::move(coded))] {
         return Pictures::Decode(*coded).value_or(Pixels{});

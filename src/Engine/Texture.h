@@ -50,7 +50,7 @@ class Texture {
     // Painted on a worker while the main thread goes on. Another size than promised shows nothing.
     static std::shared_ptr<Texture> Create(int width, int height, std::function<Pixels()> paint,
                                            Options options);
-    // A coded picture, read on a worker when it looks whole. Null when it is none.
+    // A coded picture, read on a worker. Null when it is none, or cut short.
     static std::shared_ptr<Texture> Decode(std::string coded, Options options);
     ~Texture();
 

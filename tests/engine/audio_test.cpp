@@ -255,6 +255,31 @@ TEST_F(AudioTest, PlaysFiles) {
     Files::Remove(file);
 }
 
+// A few wrong bits make a sample as loud as nothing on earth: whoever turns all down for it turns down what follows.
+TEST_F(AudioTest, ADamagedFileSilencesNothingAfterIt) {
+    const auto file = Files::Cache() + "/damaged.wav";
+    const auto wav = [](const std::string& rate, const std::vector<float>& samples) {
+        return "RIFF\xFF\xFF\xFF\x7FWAVEfmt " + std::string("\x10\0\0\0\x03\0\x01\0", 8) + rate +
+               std::string("\0\xEE\x02\0\x04\0\x20\0data\xFF\xFF\xFF\x7F", 16) +
+               std::string(reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(float));
+    };
+    std::vector<float> samples(4800, 0.1f);
+    samples[1000] = INFINITY, samples[2000] = NAN, samples[3000] = -1e38f;
+    Files::Write(file, wav(std::string("\x80\xBB\0\0", 4), samples));
+    source->clip = AudioClip::Open(file);
+    ASSERT_TRUE(source->clip);
+    source->Play();
+    for (int i = 0; i < 5000 && source->Playing(); i++) Hear(0.01), std::this_thread::sleep_for(1ms);
+    EXPECT_FALSE(source->Playing());
+    source->clip = Tone(500, 0.5, 48000);
+    source->Play();
+    EXPECT_NEAR(Loudness(Hear(0.4)), 0.3535f, 0.01f);
+
+    Files::Write(file, wav("\xFF\xFF\xFF\x7F", samples));
+    EXPECT_FALSE(AudioClip::Open(file)) << "a second of it would take 16 GB";
+    Files::Remove(file);
+}
+
 // Damaged files: silence, noise or a refusal, never a crash.
 TEST_F(AudioTest, SurvivesDamagedFiles) {
     Random random(4);

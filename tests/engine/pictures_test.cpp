@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <zlib.h>
 
 #include <array>
+#include <ctime>
 
 #include "Engine/Files.h"
 #include "Engine/Random.h"
@@ -82,6 +84,28 @@ TEST(Pictures, RefusesThousandsOfPasses) {
     const std::string one = coded.substr(pass, 11);
     for (int i = 0; i < 5000; i++) coded.insert(pass, one);
     EXPECT_FALSE(Pictures::Decode(coded));
+}
+
+// Four megabytes of the file are four gigabytes of text.
+TEST(Pictures, UnpacksNoTexts) {
+    const std::string text(7'900'000, 'a');
+    std::string packed(compressBound(text.size()), '\0');
+    uLongf size = packed.size();
+    const auto bytes = [](auto& it) { return reinterpret_cast<Bytef*>(const_cast<char*>(it.data())); };
+    ASSERT_EQ(compress(bytes(packed), &size, bytes(text), text.size()), Z_OK);
+    const auto number = [](uLong n) {
+        return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)};
+    };
+    std::string part = std::string("zTXtComment\0\0", 13) + packed.substr(0, size);
+    part = number(part.size() - 4) + part + number(crc32(0, bytes(part), uInt(part.size())));
+    std::string coded = Pictures::EncodePng(corners), parts;
+    for (int i = 0; i < 500; i++) parts += part;
+    coded.insert(coded.find("IDAT") - 4, parts);
+    const auto begun = std::clock();
+    auto back = Pictures::Decode(coded);
+    EXPECT_LT(std::clock() - begun, 2 * CLOCKS_PER_SEC);
+    ASSERT_TRUE(back);
+    EXPECT_EQ(back->rgba, corners.rgba);
 }
 
 TEST(Pictures, ScalingKeepsColoursClean) {

@@ -5,6 +5,7 @@
 
 #include "Engine/AudioStream.h"
 #include "Engine/Files.h"
+#include "Engine/Media.h"
 #include "Engine/Mixer.h"
 #include "Engine/Object.h"
 #include "source_file.h"
@@ -63,6 +64,40 @@ TEST_F(Streams, OpenNothingButTheNetwork) {
     auto list = Serve("application/vnd.apple.mpegurl",
                       "#EXTM3U\n#EXT-X-TARGETDURATION:2\n#EXTINF:2,\nfile://" + file + "\n#EXT-X-ENDLIST\n");
     EXPECT_EQ(After(Url(*list), {State::Playing, State::Ended, State::Failed}), State::Failed);
+}
+
+// A listener comes in the middle of a song; the next one begins at its own nought.
+TEST_F(Streams, GoOnWithTheNextSong) {
+    auto server = Serve("audio/ogg", *Files::Read(SourceFile("tests/engine/fixtures/next_song.ogg")));
+    auto media = Media::OpenStream(Url(*server), std::make_shared<std::atomic<bool>>(false), nullptr);
+    ASSERT_TRUE(media);
+    size_t frames = 0;
+    for (Media::Piece piece; media->Next(piece);) frames += piece.sound.size();
+    EXPECT_NEAR(double(frames) / media->Rate(), 1.5 + 4, 0.1);
+}
+
+// A cover, a playlist and a text that never end: none is collected.
+TEST_F(Streams, HangUpOnAStationWithoutSound) {
+    const std::string name(1000, 'a');
+    const std::pair<std::string, std::string> stations[] = {
+        {std::string("ID3\4\0\0\x7F\x7F\x7F\x7F", 10) +
+             std::string("APIC\x7F\x7F\x7F\0\0\0\0image/png\0\3", 23),
+         "x"},
+        {"#EXTM3U\n#EXT-X-TARGETDURATION:2\n", "#EXTINF:2,\n" + name + "\n"},
+        {"", "1\n00:00:01,000 --> 00:00:02,000\nla la la\n\n"}};
+    for (auto& [begin, more] : stations) {
+        constexpr size_t most = 100 << 20;
+        std::atomic<size_t> sent = 0;
+        std::string much;
+        while (much.size() < 100'000) much += more;
+        TinyServer server([&](Connection& phone) {
+            phone.ReadHead();
+            phone.Write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n" + begin);
+            while (sent < most && phone.Write(much)) sent += much.size();
+        });
+        EXPECT_EQ(After(Url(server), {State::Playing, State::Ended, State::Failed}), State::Failed) << begin;
+        EXPECT_LT(sent, most) << begin;
+    }
 }
 
 TEST_F(Streams, LetGoAtOnceOfAStationThatKeepsSilent) {

@@ -150,6 +150,15 @@ TEST_F(CarPhotosTest, WhatCannotBeShownIsNeitherKeptNorAskedForAgain) {
     EXPECT_FALSE(Files::Exists(CarPhotos::FileFor(CarPhotos::Key(text))));
 }
 
+// Many photos have something behind their end. The next start shows none that it would have to read first.
+TEST_F(CarPhotosTest, WhatIsKeptCanBeShownAtOnce) {
+    service.Answer("titles=Tail", Page("tail.jpg"));
+    service.Answer("/tail.jpg", Photo(640, 400) + "more");
+    CarModel tail = New("Хвост", "Tail");
+    EXPECT_EQ(Get(tail), 640);
+    EXPECT_TRUE(Pictures::LooksWhole(Files::Read(CarPhotos::FileFor(CarPhotos::Key(tail))).value_or("")));
+}
+
 TEST_F(CarPhotosTest, ThreeAtATimeInTheirOrder) {
     service.slow = true;
     int done = 0;

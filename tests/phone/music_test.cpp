@@ -1,6 +1,7 @@
 // The player's own tracks: what is kept, in which order they play, and what a broken list costs.
 #include "Apps/Radio/RadioApp.h"
 #include "Engine/Files.h"
+#include "Engine/Mixer.h"
 #include "Engine/Picker.h"
 #include "Game/Player/Arrest.h"
 #include "Start/Driver/ScreenReader.h"
@@ -117,6 +118,35 @@ TEST_F(OwnMusic, PlaysTheTrackThatWasTappedAndNoneOfABrokenFile) {
     Load();
     EXPECT_TRUE(driver.Sees("Не удалось открыть трек: файл повреждён"));
     EXPECT_FALSE(MyMusic::Playing());
+}
+
+TEST_F(OwnMusic, GoesOnWhereHalfAFileEnds) {
+    const auto whole = *Files::Read(SourceFile("tests/engine/fixtures/tone.mp3"));
+    Files::Write(TestFolder() + "/half.mp3", whole.substr(0, whole.size() / 2));
+    ASSERT_TRUE(Choose(TestFolder() + "/half.mp3") && Add("b.ogg"));
+    MyMusic::Play(0);
+    Load();
+    ASSERT_TRUE(MyMusic::Playing());
+    std::vector<StereoFrame> heard(2400);
+    for (int i = 0; i < 3000 && MyMusic::Current == 0; i++, usleep(2000)) {
+        Mixer::The().Mix(heard.data(), heard.size());
+        driver.Wait(0.05);
+    }
+    EXPECT_EQ(MyMusic::Current, 1);
+}
+
+TEST_F(OwnMusic, PlaysFromWhereItIsPutAfterTheListsEnd) {
+    ASSERT_TRUE(Add("a.ogg"));
+    MyMusic::Play(0);
+    Load();
+    driver.Wait(0.1);
+    MyMusic::Next(true);
+    ASSERT_TRUE(MyMusic::Paused);
+    MyMusic::Seek(0.5f);
+    MyMusic::Toggle();
+    driver.Wait(0.1);
+    EXPECT_TRUE(MyMusic::Sounds());
+    EXPECT_GE(MyMusic::Position(), 0.5 * MyMusic::Length());
 }
 
 TEST_F(OwnMusic, FallsSilentInCustody) {

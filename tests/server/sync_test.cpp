@@ -498,6 +498,9 @@ TEST_F(Synchronised, APhotoIsCutSentAndHealed) {
     for (int i = 0; i < 2; i++) AvatarPhotos::Get(anna.id, hers, [&](auto photo) { shown.push_back(photo); });
     ASSERT_TRUE(Soon([&] { return shown.size() == 2; }));
     EXPECT_EQ(shown[0], shown[1]);
+    const auto tail = Engine::Crypto::Base64(Engine::Pictures::EncodePng(wide) + "more");
+    EXPECT_EQ(anna.Post<NMeRes>("/api/me/photo", NPhotoReq{tail}).error, "Фото не подходит")
+        << "no phone would show it";
     EXPECT_EQ(anna.Post<NMeRes>("/api/me/photo", NPhotoReq()).player->photo, 0);
 
     server.Data().Run("DELETE FROM photos");

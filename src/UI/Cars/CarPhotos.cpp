@@ -50,16 +50,15 @@ TexturePtr Show(Pixels pixels) { return Texture::Create(std::move(pixels), {.mip
 
 TexturePtr Kept(const std::string& key) {
     auto coded = Files::Read(CarPhotos::FileFor(key));
-    if (!coded) return nullptr;
-    if (Pictures::LooksWhole(*coded)) return Texture::Decode(std::move(*coded), {.mipmaps = true});
-    auto pixels = Read(*coded);
-    return pixels ? Show(std::move(*pixels)) : nullptr;
+    return coded ? Texture::Decode(std::move(*coded), {.mipmaps = true}) : nullptr;
 }
 
-// On a worker: only what can be shown is kept, and it is written beside its place first.
+// On a worker: only what can be shown is kept, so that the next start can show it without reading it first.
 std::optional<Pixels> ReadAndKeep(const std::string& coded, const std::string& file) {
     auto pixels = Read(coded);
-    if (pixels && !Files::WriteSafely(file, coded)) Log::Warning("[Photos] a photo cannot be kept");
+    if (pixels &&
+        !Files::WriteSafely(file, Pictures::LooksWhole(coded) ? coded : Pictures::EncodePng(*pixels)))
+        Log::Warning("[Photos] a photo cannot be kept");
     return pixels;
 }
 

@@ -11,7 +11,7 @@ using namespace Engine;
 namespace {
 
 constexpr double QueryTimeout = 20;
-constexpr size_t LargestReply = 20u << 20;
+constexpr size_t LargestAnswer = 200'000;  // bytes, to a query
 constexpr const char* Settings[] = {"photos_ru", "photos_en", "photos_media"};
 constexpr const char* Agent = "VendaroAutoGame/1.0 (Linux; educational game)";
 
@@ -34,7 +34,8 @@ Http::CallPtr Ask(const std::string& setting, const Query& query, int width, con
     std::string service = Prefs::Text(setting);
     if (service.empty()) return nullptr;
     return PhotoSource::Send(
-        service + query.before + std::to_string(width) + query.between + Http::Escape(value), QueryTimeout);
+        service + query.before + std::to_string(width) + query.between + Http::Escape(value), QueryTimeout,
+        LargestAnswer);
 }
 
 // The reply with its slashes as they are meant; "" when there is none.
@@ -161,7 +162,7 @@ std::string SearchFor(const CarModel& model) {
     return russian.empty() ? model.name : russian;
 }
 
-Http::CallPtr Send(const std::string& url, double timeout) {
+Http::CallPtr Send(const std::string& url, double timeout, size_t limit) {
     bool plain = std::ranges::any_of(
         Settings, [](const char* setting) { return Prefs::Text(setting).starts_with("http://"); });
     if (!url.starts_with("https://") && !(plain && url.starts_with("http://"))) return nullptr;
@@ -169,7 +170,7 @@ Http::CallPtr Send(const std::string& url, double timeout) {
     request.url = url;
     request.headers = {{"User-Agent", Agent}, {"Api-User-Agent", Agent}};
     request.timeout = timeout;
-    request.limit = LargestReply;
+    request.limit = limit;
     return Http::Send(std::move(request));
 }
 

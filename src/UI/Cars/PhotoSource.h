@@ -25,7 +25,8 @@ void SetAddresses(const std::string& all);  // "RU,EN,MEDIA", or one address tha
 Engine::Task Resolve(std::string spec, std::string search, int width, size_t want, Addresses found);
 std::string SearchFor(const CarModel& model);
 
-Engine::Http::CallPtr Send(const std::string& url, double timeout);  // null when the address is not allowed
+// Null when the address is not allowed; an answer of more bytes is an error.
+Engine::Http::CallPtr Send(const std::string& url, double timeout, size_t limit = 20 << 20);
 bool BadName(const std::string& picture);  // a logo, a map, an interior: no photo to show a car by
 
 }  // namespace PhotoSource

@@ -30,7 +30,6 @@ struct MLibrary {
 namespace MyMusic {
 namespace {
 
-constexpr double NearEnd = 0.6;
 std::optional<MLibrary> library;
 
 std::string Folder() { return Files::Data() + "/mymusic"; }
@@ -83,7 +82,7 @@ class Runner : public Component {
   public:
     static inline Ref<Runner> I;
     Ref<AudioSource> source;
-    double last = 0;  // the position when it was heard last
+    bool begun = false;  // what it plays, or has played to its end
 
     void OnCreate() override {
         source = object().Add<AudioSource>();
@@ -103,12 +102,12 @@ class Runner : public Component {
         Loading = false;
         source->Stop();
         source->clip = nullptr;
-        last = 0;
+        begun = false;
     }
     void Rewind() {
         source->Stop();
         source->SetPosition(0);
-        last = 0;
+        begun = false;
     }
 
     void OnUpdate() override {
@@ -125,16 +124,11 @@ class Runner : public Component {
             Paused = true;
             return;
         }
-        if (source->Playing()) {
-            last = source->Position();
-        } else if (opening_) {
-            return;  // another track has been chosen
-        } else if (last > source->clip->Length() - NearEnd) {
-            last = 0;
-            Next(true);
-        } else {
-            last <= 0.01 ? source->Play() : source->Resume();
-        }
+        if (opening_) return;  // another track has been chosen
+        source->Resume();
+        if (!source->Playing() && begun) return Next(true);  // half a file ends before its length
+        if (!source->Playing()) source->Play();              // from its beginning, or where he has put it
+        begun = true;
     }
 
   private:
@@ -158,7 +152,6 @@ class Runner : public Component {
             Save();
         }
         Rewind();
-        if (!Paused) source->Play();
     }
 
     std::optional<Job<Opened>> opening_;
@@ -298,7 +291,7 @@ void Seek(float share) {
     if (!Runner::I || !Runner::I->source->clip) return;
     const double to = static_cast<double>(std::clamp(share, 0.0f, 0.999f)) * Length();
     Runner::I->source->SetPosition(to);
-    Runner::I->last = to;
+    Runner::I->begun = Runner::I->source->Playing();
 }
 
 void Stop() {
