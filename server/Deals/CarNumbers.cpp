@@ -77,11 +77,11 @@ int64_t NumberOf(Call& call, const NWCar& car) {
     return NumberOf(call, unnumbered);
 }
 
-// The buyer's car, when a backup that was put back says that it is still its seller's. Once for each player after a
-// start: whoever writes his records himself could else have each car again that he has sold.
+// The buyer's car, when a backup that was put back says that it is still its seller's. Or nobody's: one of the market's
+// own buyers may have taken it since, from the seller's old listing. Once for each player after a start: whoever writes
+// his records himself could else have each car again that he has sold.
 int64_t LeaveToBuyer(Call& call, const NWCar& car) {
     const int64_t was = car.sn > 0 ? car.sn : NumberGiven(call, car);
-    if (!call.db.Find("SELECT 1 FROM cars WHERE sn = ? AND owner > 0", was)) return 0;
     const int64_t sn = NewNumber(call, car);
     call.db.Run("UPDATE cars SET was = ? WHERE sn = ?", was, sn);
     call.db.Run("UPDATE accounts SET setBack = ? WHERE id = ?", call.now, call.me);

@@ -113,6 +113,11 @@ static std::unique_ptr<dom::parser>& SpareParser() {
     return spare;
 }
 
+// "{}" reads as a whole record: a few megabytes of them would fill the memory. The largest of players' records fills a
+// quarter of this.
+constexpr int64_t MostFields = 1'000'000;
+static thread_local int64_t fieldsLeft = 0;  // that the newest document of this thread may still fill
+
 struct Document::Impl {
     std::unique_ptr<dom::parser> parser = std::move(SpareParser());
     dom::element root;
@@ -136,6 +141,7 @@ struct Document::Impl {
 };
 
 Document::Document(std::string_view text) : impl_(std::make_unique<Impl>()) {
+    fieldsLeft = MostFields;
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     impl_->Parse(text);
     if (impl_->error == simdjson::UTF8_ERROR) impl_->Parse(RepairUtf8(text, MostRepairs));
@@ -201,7 +207,10 @@ bool Value::To(std::string& out) const {
 void Value::Items(const std::function<void(const Value&)>& visit) const {
     dom::array items;
     if (!Handle::To(*this, items)) return;
-    for (auto item : items) visit(Handle::Make(item));
+    for (auto item : items) {
+        if (fieldsLeft < 0) return;
+        visit(Handle::Make(item));
+    }
 }
 
 void Value::Members(const std::function<void(std::string_view, const Value&)>& visit) const {
@@ -212,7 +221,7 @@ void Value::Members(const std::function<void(std::string_view, const Value&)>& v
 
 bool GetRecord(const Value& in, void* record, const FieldTable& fields) {
     dom::object members;
-    if (!Handle::To(in, members)) return false;
+    if (!Handle::To(in, members) || (fieldsLeft -= std::ssize(fields)) < 0) return false;
     // Members mostly come in the order of the fields: the search goes on from the last one found
     size_t next = 0;
     for (auto [name, member] : members) {
@@ -224,7 +233,7 @@ bool GetRecord(const Value& in, void* record, const FieldTable& fields) {
             break;
         }
     }
-    return true;
+    return fieldsLeft >= 0;  // else something within was left out
 }
 
 void PutRecord(Writer& out, const void* record, const FieldTable& fields) {

@@ -266,7 +266,7 @@ struct BankCard {
     int64_t debt = 0;
     double opened = 0;
     int32_t overdueDays = 0;
-    bool debtTold = false;  // he has heard that he owes
+    int64_t debtTold = 0;  // so much, as he has heard
     FIELDS(type, number, limit, debt, opened, overdueDays, debtTold)
 };
 

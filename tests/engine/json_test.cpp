@@ -147,6 +147,16 @@ TEST(Json, BrokenTextGivesNothing) {
     EXPECT_NE(Again("\xEF\xBB\xBF{}"), "none") << "a mark at the beginning does no harm";
 }
 
+TEST(Json, AShortTextDoesNotFillTheMemory) {
+    const auto parts = [](int count) {
+        std::string text = R"({"parts":[{})";
+        for (int i = 1; i < count; i++) text += ",{}";
+        return Json::Read<Everything>(text + "]}");
+    };
+    EXPECT_EQ(parts(100'000).value_or(Everything()).parts.size(), 100'000u);
+    EXPECT_FALSE(parts(1'000'000));
+}
+
 TEST(Json, NumbersComeBackExactly) {
     const double odd[] = {0.1,
                           1e15,

@@ -72,7 +72,7 @@ TEST_F(PaymentsTest, APaymentComesFromAccountThenCreditThenCash) {
     EXPECT_EQ(S->cash, 300);
 }
 
-TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
+TEST_F(PaymentsTest, ADebtIsToldWhenItBeginsOrDoublesAndOnlyIfItStands) {
     auto credit = AddCard(BankCard::Credit, 10'000);
     const auto told = [this] {
         TickBankNotify(now);
@@ -89,8 +89,10 @@ TEST_F(PaymentsTest, ADebtThatBeginsIsToldOnceAndOnlyIfItStands) {
     EXPECT_EQ(told(), "");
     Pay(500, "Покупка");
     EXPECT_EQ(told(), debt(500));
-    Pay(4000, "Покупка");
+    Pay(400, "Покупка");
     EXPECT_EQ(told(), "") << "he knows that he owes";
+    Pay(4000, "Покупка");
+    EXPECT_EQ(told(), debt(4900)) << "but not so much";
 
     credit->debt = 0;
     EXPECT_EQ(told(), "");

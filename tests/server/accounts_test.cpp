@@ -429,7 +429,7 @@ TEST_F(Accounts, TheStaffCanUndoEachReturnToAnOlderCopy) {
     server.Data().Run("UPDATE old_saves SET at = at - 86400");
     server.Data().Run(
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 100) INSERT INTO "
-        "old_saves(account, at, level, data) SELECT ?, ? - i * 860, 12, hex(zeroblob(500000)) FROM n",
+        "old_saves(account, at, level, data) SELECT ?, ? - i * 860, 12, hex(zeroblob(700000)) FROM n",
         anna.id, now);
     const NSaveReq later{server.Data().Find("SELECT data FROM saves WHERE account = ?", anna.id).Text(0), now,
                          game.version, false, now + 9};

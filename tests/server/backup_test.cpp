@@ -3,6 +3,7 @@
 
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
+#include "Net/Link/PaidOps.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/PlateMarket.h"
@@ -228,4 +229,24 @@ TEST_F(Backup, ACarThatWasSoldIsNotSoldAgain) {
     constexpr int64_t withdrawn = 3;
     EXPECT_TRUE(Soon([&] { return server.Data().Find("SELECT status FROM deals").Number(0) == withdrawn; }));
     EXPECT_FALSE(anna.Pay<NListingsRes>(listing + "/buy", NOfferReq{50'000}, 50'000).ok);
+}
+
+// It is on sale again. One of the market's own buyers has taken it meanwhile, from Anna's old listing.
+TEST_F(Backup, ACarThatWasBoughtStaysItsBuyers) {
+    const NListReq offer{.price = 100'000, .car = NewCarJson()};
+    const auto listing = anna.Post<NListingsRes>("/api/market", offer).listing;
+    ASSERT_TRUE(listing);
+    Make();
+    Server::Database(file).Run("UPDATE cars SET owner = 0");
+    NetGame::BuyNow(*listing, listing->price);
+    ASSERT_TRUE(Soon([] { return !Game::S->cars.empty(); }));
+    ASSERT_EQ(NetGame::ListOnline(*Game::S->cars[0], 100'000, ""), "");
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    PutBack();
+    Game::Earn(1000, "Подработка");  // with it the server knows all that the phone has confirmed
+    bool reported = false;
+    Net::SyncWallet([&] { reported = true; });
+    ASSERT_TRUE(Soon([&] { return reported && !Game::S->cars.empty(); }));
+    driver.Wait(70);  // two more reports
+    EXPECT_EQ(Game::S->cars.size(), 1u);
 }

@@ -63,5 +63,6 @@ TEST(LargestRecord, FitsTwiceIntoWhatTheServerTakes) {
     const auto json = Engine::Json::Write(record);
     EXPECT_LT(json.size(), CloudSave::LargestRecord / 2) << cars << " cars";
     EXPECT_EQ(CloudSave::Unpack(CloudSave::Pack(json)), json);
+    EXPECT_TRUE(Engine::Json::Read<GameState>(json));
     EXPECT_FALSE(CloudSave::Unpack(CloudSave::Pack(std::string(CloudSave::LargestRecord + 1, ' '))));
 }

@@ -149,6 +149,26 @@ TEST_F(Selling, WhoBuysPaysThePriceThatHeHasSeen) {
     EXPECT_TRUE(Sees("Спасибо за отзыв!"));
 }
 
+TEST_F(Selling, WhosePriceIsAcceptedReadsWhatHeWillOwe) {
+    const int64_t id = AnnaLists(80'000);
+    Game::S->account = 10'000;
+    Game::S->cards.push_back(
+        std::make_shared<BankCard>(BankCard{.type = BankCard::Credit, .limit = 200'000}));
+    bool offered = false;
+    Net::Post<NListingsRes>("/api/market/" + std::to_string(id) + "/offer", NOfferReq{.price = 70'000},
+                            [&](auto reply) { offered = reply->ok; });
+    ASSERT_TRUE(Soon([&] { return offered; }));
+    ASSERT_TRUE(anna.Post("/api/offers/1/accept").ok);
+    Open(id);
+    ASSERT_TRUE(Sees("Оплатить 70 000 ₽"));
+    EXPECT_TRUE(driver.Sees("уйдут 60 000 ₽ с кредитной карты"));
+    server.Restart(0, [&] {  // no answer yet
+        driver.Tap("Оплатить 70 000 ₽");
+        EXPECT_TRUE(driver.Sees("Оплачиваем…"));
+        EXPECT_FALSE(driver.Sees("с кредитной карты")) << "it is paid";
+    });
+}
+
 TEST_F(Selling, AForgedTitleIsToldOnceTheCarIsHis) {
     Open(AnnaLists(80'000, R"(,"pts":3)"));
     ASSERT_TRUE(Sees("Купить за 80"));

@@ -68,7 +68,8 @@ void OfferBox(Ui& ui, const NOffer& offer, const ListingPtr& listing, const Then
     if (!accepted) return;
     box.Sub(
         "Безопасная сделка: деньги спишутся сейчас, продавец получит их, а машина сразу придёт в ваш гараж "
-        "(если без номеров — поставьте на учёт).");
+        "(если без номеров — поставьте на учёт)." +
+        (paying ? "" : Game::BesidesAccount(offer.price)));
     box.Button(
         paying ? "Оплачиваем…" : "Оплатить " + Fmt::Rub(offer.price),
         [=] { PayOffer(offer, listing, reload); }, Btn::Success, 50, !paying, 16, Ic::Hand);

@@ -376,14 +376,15 @@ int64_t Money(const GameState& record) {
 
 int64_t Money() { return S ? Money(*S) : 0; }
 
-// Once, when the debt stands: what the server still may refuse comes back to the card.
+// When it begins, and each time it has doubled: who owes 200 hears of the next million, too. But only once it stands:
+// what the server still may refuse comes back to the card.
 static void TellOfDebt() {
     const auto card = CreditCard();
     if (!card) return;
-    if (card->debt < 1) card->debtTold = false;
+    card->debtTold = std::min(card->debtTold, card->debt);
     const bool open = std::ranges::any_of(S->payments, [](auto& payment) { return payment->card > 0; });
-    if (card->debt < 1 || card->debtTold || open) return;
-    card->debtTold = true;
+    if (card->debt < 1 || card->debt / 2 < card->debtTold || open) return;
+    card->debtTold = card->debt;
     Notify(AppId::Bank, "Кредитная карта",
            "На счёте не хватило: " + Fmt::Rub(card->debt) + " в долг, " + Fmt::Share(CardRate, 1) +
                " в игровой день");

@@ -191,6 +191,14 @@ void NumberCars(const std::vector<int64_t>& ids, const std::vector<int64_t>& num
 
 // The sync ------------------------------------------------------------------------------------------------
 
+NWCar Told(const Car& car) {
+    const auto cond = static_cast<int32_t>(std::nearbyint(car.cond));
+    return {car.id,       car.sn,     CustomCars::RowTold(car.cm, car.model),
+            car.year,     cond,       car.pts,
+            car.src,      car.dealer, car.gold,
+            car.boughtAt, car.item};
+}
+
 NWalletReq Report() {
     auto& s = *Game::S;
     NWalletReq r;
@@ -206,10 +214,11 @@ NWalletReq Report() {
     for (auto& op : s.walletOps) r.ops.push_back(*op);
     if (!r.ops.empty()) s.walletSentId = std::max(s.walletSentId, r.ops.back().id);
     r.pend = Net::PaidPending();
-    for (auto& car : s.cars)
-        r.cars.push_back({car->id, car->sn, CustomCars::RowTold(car->cm, car->model), car->year,
-                          static_cast<int32_t>(std::nearbyint(car->cond)), car->pts, car->src, car->dealer,
-                          car->gold, car->boughtAt, car->item});
+    // Those on sale, too: a server that was set back to a backup may not know whose they are. They come first, since of
+    // two with one number the earlier one goes.
+    for (auto& held : s.netHeld)
+        if (const auto car = Engine::Json::Read<Car>(held->car)) r.cars.push_back(Told(*car));
+    for (auto& car : s.cars) r.cars.push_back(Told(*car));
     for (auto& box : s.boxes)  // the car in it, too, has its number
         if (box->won && box->item)
             r.cars.push_back({.id = box->id, .m = box->model, .y = box->year, .item = box->item});
