@@ -29,8 +29,7 @@ void Tables(Database& db) {
     NumberJournal(db);
     db.Script(R"(
         CREATE TABLE IF NOT EXISTS settings(key TEXT PRIMARY KEY, value TEXT NOT NULL);
-        INSERT OR IGNORE INTO settings VALUES  -- see NMeRes; from the secret each player's own sign is made
-            ('world', lower(hex(randomblob(8)))), ('worldSecret', hex(randomblob(16)));
+        INSERT OR IGNORE INTO settings VALUES('world', lower(hex(randomblob(8))));  -- see NMeRes
 
         -- device, login and password are hashes or public names, never what the player typed
         CREATE TABLE IF NOT EXISTS accounts(

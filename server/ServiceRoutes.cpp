@@ -20,7 +20,9 @@ void FillVersion(Call& call, NVersionRes& reply) {
     reply.notes = call.server.Setting("version_notes");
     reply.required = !reply.min.empty() && Net::CompareVersions(reply.yours, reply.min) < 0;
     reply.available = Net::CompareVersions(reply.yours, reply.latest) < 0;
-    reply.key = Sec::Kid(call.server.PublicKey());
+    reply.publicKey = call.server.PublicKey();
+    reply.key = Sec::Kid(reply.publicKey);
+    reply.world = call.server.Setting("world");
 }
 
 namespace {

@@ -119,12 +119,6 @@ int32_t ConfirmedLevel(Call& call, int64_t account) {
     return row.Number(0) < proven ? Game::LoanLevel - 1 : Data::MaxLevel;
 }
 
-// By it his phone knows this server from one that has only heard our name.
-static std::string SignFor(Call& call, int64_t account) {
-    const auto sign = Engine::Crypto::HmacSha256(call.server.Setting("worldSecret"), std::to_string(account));
-    return Engine::Crypto::Hex(sign.substr(0, 8));
-}
-
 void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.now = call.now;
     reply.receipts = true;
@@ -140,7 +134,6 @@ void FillOwn(Call& call, int64_t account, NMeRes& reply) {
     reply.summonWhy = row.Text(5);
     reply.summonNick = NickIfAny(call, reply.summonedBy);
     reply.world = call.server.Setting("world");
-    reply.worldSign = SignFor(call, account);
     reply.player = std::make_shared<NPlayer>(Card(call, account));
     reply.sims = SimsOf(call, account);
 }

@@ -103,9 +103,10 @@ void Leave() {
 }  // namespace
 
 bool Start(const Options& options) {
-    if (!options.dataFolder.empty() || !options.cacheFolder.empty())
+    if (!options.dataFolder.empty() || !options.cacheFolder.empty()) {
         Files::SetFolders(options.dataFolder, options.cacheFolder);
-    Prefs::Load();
+        Prefs::Load();
+    }
     if (options.stepped) Clock::UseSteps(Clock::Utc());
     if (!Window::Open(options)) return false;
     Audio::Start(options.audio);

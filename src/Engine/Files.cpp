@@ -21,7 +21,7 @@ namespace Engine::Files {
 namespace {
 
 std::mutex settings;
-std::string dataFolder, cacheFolder;
+std::string homeFolder, dataFolder, cacheFolder;
 std::function<bool(std::string_view, const std::string&)> faultHook;
 
 // Asked before every step that changes the disk: a test may let it fail.
@@ -125,7 +125,7 @@ void SetFolders(std::string data, std::string cache) {
     for (auto& folder : {data, cache})
         if (!MakeFolder(folder)) Log::Error("[Files] cannot make the folder " + folder);
     std::lock_guard lock(settings);
-    dataFolder = std::move(data);
+    homeFolder = dataFolder = std::move(data);
     cacheFolder = std::move(cache);
 }
 
@@ -141,6 +141,13 @@ std::string Folder(const std::string& folder) {
 }
 }  // namespace
 
+std::string Home() { return Folder(homeFolder); }
+void SetGame(const std::string& folder) {
+    auto whole = folder.empty() ? Home() : Home() + "/" + folder;
+    if (!MakeFolder(whole)) Log::Error("[Files] cannot make the folder " + whole);
+    std::lock_guard lock(settings);
+    dataFolder = std::move(whole);
+}
 std::string Data() { return Folder(dataFolder); }
 std::string Cache() { return Folder(cacheFolder); }
 
@@ -232,7 +239,7 @@ void KeepFew(const std::string& folder, std::string_view begin, size_t most) {
 bool Occupy(double patience) {
     static std::string occupied;
     static std::optional<Handle> lock;
-    const auto folder = Data();
+    const auto folder = Home();
     if (lock && occupied == folder) return true;
     if (!MakeFolder(folder)) return true;  // nothing can be saved there anyway
     lock.emplace(folder + "/occupied", O_RDWR | O_CREAT);

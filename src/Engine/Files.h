@@ -11,9 +11,11 @@ namespace Engine::Files {
 
 using Bytes = std::string;  // any bytes
 
-std::string Data();   // the folder that lasts: save, photos, music
+std::string Home();   // the folder that lasts: what the player has in all his games, like music
+std::string Data();   // the present game's, within it or the same: save, settings, photos
 std::string Cache();  // the folder that the system may empty
-void SetFolders(std::string data, std::string cache);
+void SetFolders(std::string home, std::string cache);  // Data() is the same for now
+void SetGame(const std::string& folder);               // Data() is this one within Home()
 
 std::optional<Bytes> Read(const std::string& path,
                           size_t limit = SIZE_MAX);  // nothing when missing or larger
@@ -24,7 +26,7 @@ bool Rename(const std::string& from, const std::string& to);  // replaces the ta
 bool Copy(const std::string& from, const std::string& to);    // whole and on disk, or false and no new file
 bool MakeFolder(const std::string& path);
 bool RemoveFolder(const std::string& path);  // with all that it holds
-// Two programs that save into one folder would undo each other's work: the first keeps Data() to itself until it
+// Two programs that save into one folder would undo each other's work: the first keeps Home() to itself until it
 // ends, however that happens. Waits a few seconds for one that is just ending; false when it stays taken.
 bool Occupy(double patience = 5);
 std::vector<std::string> List(const std::string& folder);  // names, sorted

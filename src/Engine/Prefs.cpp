@@ -27,7 +27,8 @@ std::mutex lock;
 std::map<std::string, std::string, std::less<>> values;
 bool changed = false, loaded = false;
 
-std::string Path() { return Files::Data() + "/prefs.json"; }
+std::string PathIn(const std::string& folder) { return folder + "/prefs.json"; }
+std::string Path() { return PathIn(Files::Data()); }
 std::string PathBefore() { return Path() + ".bak"; }
 
 void LoadLocked() {
@@ -72,10 +73,6 @@ void Set(std::string_view key, std::string_view value) {
     changed = true;
 }
 void Set(std::string_view key, int32_t value) { Set(key, std::to_string(value)); }
-void SetTold(std::string_view key, std::string_view value) {
-    constexpr size_t longest = 100'000;  // bytes
-    value.size() > longest ? Delete(key) : Set(key, value);
-}
 
 bool Has(std::string_view key) {
     std::lock_guard guard(lock);
@@ -109,6 +106,16 @@ bool Save() {
 }
 
 void SaveSoon() { Worker::Start(Save); }
+
+bool CopyTo(const std::string& folder, const std::function<bool(std::string_view key)>& which) {
+    Store store;
+    {
+        std::lock_guard guard(lock);
+        for (auto& [key, value] : Values())
+            if (which(key)) store.prefs.push_back({key, value});
+    }
+    return Files::WriteSafely(PathIn(folder), Json::Write(store));
+}
 
 void Load() {
     std::scoped_lock guards(diskLock, lock);

@@ -50,6 +50,9 @@
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Apps/ZiziZo/ZiziZoApp.h"
+#include "Engine/App.h"
+#include "Engine/Worker.h"
+#include "Net/Link/Runner.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/FirstRun/Onboarding.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -173,6 +176,22 @@ void OpenDoors() {
     TgChat::DealItems = MarketOnline::DealItems;
 }
 
+// So nothing that the program remembers of one server's game is there in the next.
+void StartAnew(const std::function<std::string()>& first) {
+    Engine::App::paused();  // whoever has something to keep does so
+    Phone::I->object().Destroy();
+    if (NetRunner::I) NetRunner::I->object().Destroy();
+    const auto begin = [first] {
+        const auto refusal = first();
+        StartPhone();
+        Engine::App::resumed();
+        Phone::I->Unlock();  // he has it in his hand
+        refusal.empty() ? Phone::I->Toast("Подключаемся…") : Phone::I->Toast(refusal, true);
+    };
+    using Engine::Worker::Post;
+    Post([begin] { Post(begin); });  // the end of this frame buries the old ones
+}
+
 // Here every feature gives its answers to those that ask it through hooks; apps do so in their own Install.
 void InstallFeatures() {
     OpenDoors();
@@ -186,6 +205,7 @@ void InstallFeatures() {
     InstallMusic();
     PhoneHooks::CloseReveal = BoxReveal::Close;
     InstallLinkScreen();
+    Screen::StartAnew = StartAnew;
     NetUi::InstallStatusScreens();
     CloudSave::InstallLogin();
     AccountGate::Install();

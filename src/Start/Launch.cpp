@@ -17,6 +17,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Net.h"
+#include "Net/Sync/ServerFolders.h"
 #include "Start/Apps.h"
 #include "UI/Cars/PhotoSource.h"
 #include "UI/FirstRun/StudioIntro.h"
@@ -101,22 +102,22 @@ bool Launch::Start() {
     constexpr size_t places = 5;
     if (!data.empty()) engine.place = static_cast<float>(std::hash<std::string>()(data) % places) / 10;
     engine.background = {0x05 / 255.0f, 0x05 / 255.0f, 0x07 / 255.0f, 1};
-    engine.dataFolder = data;
-    if (!data.empty()) engine.cacheFolder = data + "/cache";
-    Files::SetFolders(engine.dataFolder, engine.cacheFolder);
-    if (!Files::Occupy(2)) {
-        const std::string why = "Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.";
+    Files::SetFolders(data, data.empty() ? "" : data + "/cache");
+    const auto refuse = [this](const std::string& why) {
         engine.screen ? Device::Tell(engine.title, why) : Log::Warning(why);
         return false;
+    };
+    if (!Files::Occupy(2))
+        return refuse("Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.");
+    if (online || !server.empty()) {
+        const auto key = serverKey.empty() ? "" : Strings::Trim(Files::Read(serverKey).value_or(""));
+        if (!ServerFolders::Open(server.empty() ? ServerFolders::LastAddress() : server, key))
+            return refuse("На диске нет места. Освободите его и попробуйте снова.");
     }
     Art::Prepare();  // while the window opens
     // Tables are built on their first use: the first login need not wait for these.
     Worker::Start([] { return Data::Cars(), Data::Regions(), Data::Props(), true; });
     if (!App::Start(engine)) return false;
-    if (!server.empty()) Prefs::Set("vendaro_server", server);
-    // On this machine that may be another server than last time: without its key none is better than a wrong one.
-    if (!serverKey.empty() || (!server.empty() && !Net::InTheOpen(server)))
-        Prefs::Set("server_key", Strings::Trim(Files::Read(serverKey).value_or("")));
     if (!photos.empty()) PhotoSource::SetAddresses(photos);
     if (online || !server.empty()) Net::Start();
     if (player) {

@@ -153,7 +153,7 @@ TEST_F(Envelope, NoAnswerPassesForThatToAnotherRequest) {
 // The game's days would fly by, and with them what the player owes.
 TEST_F(Envelope, NobodyOnTheWayMovesTheClock) {
     setenv("no_proxy", "0.0.0.0", 1);
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     const auto ready = [] { return Net::Ready(); };
     const auto offset = [] { return ServerClock::Now() - Engine::Clock::Utc(); };
     ASSERT_TRUE(Soon(ready));

@@ -49,8 +49,7 @@ class OpenLogin : public Login {
     void SetUp() override {
         Login::SetUp();
         setenv("no_proxy", "0.0.0.0", 1);
-        Net::SetUrl(
-            Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));  // not this machine for sure
+        ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));  // not this machine for sure
     }
 };
 

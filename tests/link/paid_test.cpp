@@ -112,7 +112,7 @@ TEST_F(Paid, AnOperationEndsWithTheGoodsOrTheMoney) {
 // The server signs all that it says in a session alike: whoever stands between could give its "yes" to something else.
 TEST_F(Paid, InTheOpenNoOtherAnswerPassesForItsOwn) {
     setenv("no_proxy", "0.0.0.0", 1);
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     const std::function<Reply(const LinkServer::Request&)>
         yes = [this](auto&) { return Reply{.key = server.key}; },
         unknown = [](auto&) { return Reply{.body = std::string(Sec::Refusal), .sign = false}; };

@@ -4,6 +4,7 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Link/ConnDiag.h"
 #include "Net/Link/ProblemReport.h"
+#include "Net/Link/Versions.h"
 #include "Net/Sync/Inbox.h"
 #include "phone_online.h"
 

@@ -3,7 +3,6 @@
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
 #include "Game/Money/Payments.h"
-#include "Net/Link/DeviceIds.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
@@ -283,7 +282,7 @@ TEST_F(Accounts, LostSettingsMakeNoOtherAccountAndACopiedRecordNone) {
         NetRunner::I->object().Destroy();
         driver.Wait(0);
         for (auto* key : {"vendaro_save_player", "vendaro_token"}) Engine::Prefs::Delete(key);
-        DeviceIds::Remember(settings);
+        Engine::Prefs::Set("vendaro_device", settings);
         Net::Me = nullptr;
         Net::Init();
         ASSERT_TRUE(Soon([] { return CloudSave::MaySync(); }));

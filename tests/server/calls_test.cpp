@@ -180,7 +180,7 @@ TEST_F(Calls, EndsAsThePhonesAndTheServerKnowThem) {
 
 TEST_F(Calls, AShortCutOfTheLineBreaksNoCallALongOneEndsIt) {
     FaultProxy line(server.Port());
-    Net::SetUrl("http://127.0.0.1:" + line.Port());
+    ReachAt("http://127.0.0.1:" + line.Port());
     ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));
     ASSERT_TRUE(Ring().ok);
     ASSERT_TRUE(Sees("Принять"));

@@ -35,7 +35,7 @@ using HostsClock = PhoneHere;
 
 TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
     setenv("no_proxy", "0.0.0.0", 1);
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     const auto knowsTime = [&] {
         return Net::Ready() && std::abs(ServerClock::Now() - Engine::Clock::Utc() - server.ClockAhead()) < 5;
     };
@@ -53,7 +53,7 @@ TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
 TEST_F(HostsClock, LosesNoPaymentAndMakesNoneTwice) {
     setenv("no_proxy", "0.0.0.0", 1);
     FaultProxy line(server.Port());
-    Net::SetUrl("http://0.0.0.0:" + line.Port());
+    ReachAt("http://0.0.0.0:" + line.Port());
     ASSERT_TRUE(Soon([] { return Net::Ready(); }));
     line.LoseAnswersTo("/api/transfer");
     bool answered = false;

@@ -433,7 +433,7 @@ TEST_F(OldCopy, BringsNoOldNameBack) {
 // On a line without encryption anybody can write "restore".
 TEST_F(OldCopy, IsGivenBackByTheServerItselfOnly) {
     setenv("no_proxy", "0.0.0.0", 1);
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     Report();
     const auto copy = Copy();
     const int64_t money = Game::Money();

@@ -140,13 +140,13 @@ TEST_F(Screens, APasswordIsAskedForEverywhereAndInsistedOnWhereAnyServerCanReadI
     const bool development = Engine::Device::DevelopmentBuild();
     Engine::Device::SetDevelopmentBuild(false);
     Engine::Prefs::Delete("vendaro_gate_off");
-    Net::SetUrl(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
+    ReachAt(Engine::Strings::Replace(server.Url(), "127.0.0.1", "0.0.0.0"));
     ASSERT_TRUE(Soon(AccountGate::Open));
     driver.Wait(1);
     Phone::I->Back();
     driver.Wait(20);
     EXPECT_FALSE(AccountGate::Open()) << "once is enough";
-    Net::SetUrl(server.Url());
+    ReachAt(server.Url());
     ASSERT_TRUE(Soon(AccountGate::Open));
     driver.Wait(1);
     Phone::I->Back();

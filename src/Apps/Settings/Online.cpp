@@ -70,12 +70,8 @@ void Server(Ui& ui) {
 
 // For those who develop the game ----------------------------------------------------------------------------
 
-void SaveAddress() {
-    Net::SetUrl(*urlDraft);
-    *urlDraft = Net::Url();
-    Phone::I->Toast("Подключаемся…");
-    Phone::I->RefreshNow();
-}
+// The phone begins anew, and fills the field with the address in use.
+void SaveAddress() { Net::SetUrl(*urlDraft); }
 
 void CheckServer() {
     Net::Get<NStatusRes>("/api/status", [](auto reply) {
@@ -88,11 +84,7 @@ void CheckServer() {
     });
 }
 
-void DefaultAddress() {
-    *urlDraft = Net::DefaultUrl();
-    Net::SetUrl(*urlDraft);
-    Phone::I->RefreshNow();
-}
+void DefaultAddress() { Net::SetUrl(""); }
 
 void Developer(Ui& ui) {
     ui.Section("Адрес сервера · режим разработчика");

@@ -3,7 +3,6 @@
 // vendaro_save.json       the save
 // vendaro_save.json.tmp   the next one while it is written; takes the save's place when it is whole
 // vendaro_save.json.bak   the one before
-// vendaro_save.left-…     the player's games on other servers (Net/Sync/LeftGames.h)
 // vendaro_save.broken-…   unreadable files and records that a switch of accounts put away, and
 // vendaro_save.edited-…   files without the game's signature, and
 // vendaro_save.deleted-…  those of accounts that the server deleted: of each kind the first and the last ones stay

@@ -10,6 +10,7 @@
 #include "Net/Link/Runner.h"
 #include "Net/Link/Sec.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/ServerFolders.h"
 
 using namespace Engine;
 
@@ -85,12 +86,7 @@ std::string CleanUrl(std::string typed) {
     return typed.empty() ? "" : scheme + "://" + typed;
 }
 
-void SetUrl(const std::string& address) {
-    Prefs::Set("vendaro_server", CleanUrl(address));
-    SetToken("");
-    World.clear();  // what the last one has said proves nothing here
-    Reconnect();
-}
+void SetUrl(const std::string& address) { ServerFolders::GoTo(CleanUrl(address)); }
 
 bool OnThisMachine(const std::string& url) {
     const auto host = HostOf(url);

@@ -21,7 +21,7 @@ std::string BaseUrl();  // the configured address, made safe to use
 std::string Resolve(const std::string& address);
 std::string CleanUrl(std::string typed);  // as people write or copy it: "192.168.1.5:5080/"; "" = none
 std::string Url();                        // where requests go now
-void SetUrl(const std::string& address);  // another server, "" = the default one; logs in there
+void SetUrl(const std::string& address);  // another server, "" = the default one: the phone begins anew there
 bool OnThisMachine(const std::string& url);
 bool InTheOpen(const std::string& url);  // plain HTTP beyond this machine: others can read and forge it
 

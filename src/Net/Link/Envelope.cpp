@@ -457,9 +457,14 @@ Http::Request Dress(const std::string& method, const std::string& path, std::str
 
 void Init() {
     if (NetRunner::I || !Started()) return;
+    // What was under way ended with the last one, and that may have been another server's.
     Me = nullptr;
-    // What was under way ended with the last one.
+    VersionInfo = nullptr;
+    World.clear();
+    LastError.clear();
+    Sec::Forget();
     Busy = Up = checkingVersion = checkingPaid = ConnDiag::Running = ProblemReport::sending = false;
+    Maintenance = UpdateRequired = Moved = Banned = Frozen = false;
     ForgetChats();
     DropEvents();
     getWait.clear();

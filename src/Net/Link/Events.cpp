@@ -7,7 +7,6 @@
 #include "Game/Model.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Save/Save.h"
-#include "Net/Link/DeviceIds.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Link/Screen.h"
@@ -15,7 +14,6 @@
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudSave.h"
-#include "Net/Sync/LeftGames.h"
 
 namespace Net {
 
@@ -225,16 +223,11 @@ AppId ParseApp(const std::string& name) {
 }
 
 void WipeDeleted() {
-    if (LeftGames::Elsewhere()) {  // the game here is another server's: the next login brings it along
-        LeftGames::Keep();
-        DeviceIds::Change();
-    } else {
-        ForgetAccount();
-        Screen::CloseChat();
-        Art::ForgetCustomWall();
-        Game::PutAside("deleted");
-        Screen::Restart();
-    }
+    ForgetAccount();
+    Screen::CloseChat();
+    Art::ForgetCustomWall();
+    Game::PutAside("deleted");
+    Screen::Restart();
     Screen::Alert("Профиль удалён", "Ваш профиль удалён администрацией игры. Вы можете начать заново.",
                   {{"Понятно", {}, Btn::Primary}});
 }

@@ -40,6 +40,8 @@ inline std::function<bool()> ChatOpen = [] { return false; };
 inline std::function<void()> CloseChat = [] {};
 inline std::function<void()> Rebuild = [] {};
 inline std::function<void()> Restart = [] {};  // after the player's record was replaced
+// All begins as when the program starts, after `first`, which says why something has failed, or nothing.
+inline std::function<void(std::function<std::string()> first)> StartAnew = [](auto first) { first(); };
 
 // Asking the player
 inline std::function<void()> LogIn = [] {};  // by login and password

@@ -7,10 +7,10 @@
 #include "Engine/Crypto.h"
 #include "Engine/Device.h"
 #include "Engine/Prefs.h"
+#include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Net/Link/Channels.h"
-#include "Net/Link/DeviceIds.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
@@ -57,7 +57,7 @@ void TakeAccount(const NMeRes& reply) {
     SummonWhy = reply.summonWhy;
     SummonNick = reply.summonNick;
     Sims = reply.sims;
-    World = reply.World();
+    World = reply.world;
 }
 
 void WelcomeSim() {
@@ -90,7 +90,6 @@ void LoginDone(const NMeRes& reply) {
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();
-    DeviceIds::Remember(DeviceId());  // next time only its address may be the same, or only its key
     SetToken(reply.token);
     Sec::LoggedIn(reply.sec, reply.receipts);
     Me = reply.player;
@@ -145,10 +144,20 @@ void AskForSession(std::function<void(const NMeRes& reply)> answered) {
 
 }  // namespace
 
+std::string DeviceId() {
+    auto id = Prefs::Text("vendaro_device");
+    if (Strings::Length(id) > 7) return id;
+    id = Game::S ? Game::S->device : "";  // the settings are lost: it still is the same installation
+    if (id.empty()) id = Crypto::Guid();
+    Prefs::Set("vendaro_device", id);
+    Prefs::Save();
+    return id;
+}
+
 std::string Token() { return Prefs::Text("vendaro_token"); }
 
 void SetToken(const std::string& token) {
-    Prefs::SetTold("vendaro_token", token);
+    Prefs::Set("vendaro_token", token);
     Prefs::SaveSoon();  // each start of the program logs in anew: a lost one is missed by nobody
 }
 
@@ -177,7 +186,7 @@ void LoginForCopy(std::function<void(const std::string& error)> done) {
         if (!reply.ok) return done(reply.error == NMeRes::Moved ? Elsewhere : reply.error);
         SetToken(reply.token);
         Sec::LoggedIn(reply.sec, reply.receipts);
-        World = reply.World();
+        World = reply.world;
         done("");
     });
 }
@@ -256,7 +265,8 @@ void ForgetAccount() {
     ForgetChats();
     Sec::Forget();
     for (auto key : {"vendaro_token", "vendaro_terms"}) Prefs::Delete(key);
-    DeviceIds::Change();
+    Prefs::Set("vendaro_device", Crypto::Guid());
+    Prefs::Save();
     PlayerLeft();
     CloudSwitch::Forget();
 }

@@ -14,7 +14,7 @@ namespace Net {
 // What the server last said of the player
 inline std::shared_ptr<NPlayer> Me;  // the own card; none = not logged in
 inline std::vector<NSim> Sims;
-inline std::string World;  // which data the server has (NMeRes::World), known after a login
+inline std::string World;  // which data the server has (NMeRes::world), known after a login
 inline int32_t LvOk = 0;   // the level it confirms; 0 = unknown
 inline bool Frozen = false;
 inline std::string FrozenWhy;

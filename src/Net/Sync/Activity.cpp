@@ -215,6 +215,11 @@ void InstallActivity() {
     Schedule::StatsUrgent = [] { return urgent; };
     Schedule::KeepEvents = SaveEvents;
     Schedule::ForgetKeptEvents = ForgetSavedEvents;
+    Net::Begun.Add([] {  // what waits is in the settings
+        for (auto* queue : {&passEvents, &events}) queue->lines.clear();
+        taxi = {};
+        urgent = keptLoaded = kept = false;
+    });
 }
 
 }  // namespace NetGame

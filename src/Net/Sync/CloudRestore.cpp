@@ -8,7 +8,6 @@
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
-#include "Net/Sync/LeftGames.h"
 
 using namespace Engine;
 
@@ -24,21 +23,15 @@ std::optional<std::string> Unpack(const std::string& blob) {
 namespace {
 
 // Empty, or why the record on this phone has stayed.
-std::string PutInPlace(const NSaveRes& answer) {
+std::string PutInPlace(const NSaveRes& copy) {
     const std::string failed = "Не удалось открыть сохранение: ", noRoom = failed + "на телефоне нет места";
-    const bool elsewhere = LeftGames::Elsewhere();
-    if (elsewhere && !LeftGames::Keep()) return noRoom;
-    const auto left = LeftGames::Waiting(answer.serverAt);
-    const auto& copy = left ? *left : answer;
     if (copy.data.empty()) return NoCopy;
     const auto json = Unpack(copy.data);
     if (!json) return failed + "данные повреждены";
     auto record = Json::Read<GameState>(*json);
     if (!record || !record->registered) return "Сохранение повреждено";
-    record->server = LeftGames::ThisServer();  // whatever it says: it could pass for the game on another one
-    const bool kept = elsewhere || !Game::S->registered || Game::KeepCopy("broken");
+    const bool kept = !Game::S->registered || Game::KeepCopy("broken");
     if (!kept || !Game::ReplaceSave(Json::Write(*record))) return noRoom;
-    if (elsewhere) Net::PlayerLeft(), Net::ForgetChats();  // that one's players have the same numbers
     ForgetCopy();
     SetLastAt(copy.serverAt);
     return "";
@@ -50,9 +43,7 @@ void Fetch(std::function<void(const Fetched&)> done) {
     CloudSwitch::Hold();
     Net::Get<NSaveRes>("/api/save", [done, session = Net::Token()](auto reply) {
         CloudSwitch::LetGo();
-        // A server may refuse in the words by which PutInPlace says that the present game was kept, and may go on there.
-        const auto refusal = reply->error == NoCopy ? Net::Unreadable : reply->error;
-        if (!reply->ok) return done({refusal, reply->word == NRes::Word::Route});
+        if (!reply->ok) return done({reply->error, reply->word == NRes::Word::Route});
         const bool ours = session == Net::Token();  // else it may be another player's
         done({ours ? PutInPlace(*reply) : Net::NotLoggedIn, ours});
     });

@@ -13,8 +13,8 @@
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
-#include "Net/Sync/LeftGames.h"
 #include "Net/Sync/Missing.h"
+#include "Net/Sync/ServerFolders.h"
 
 using namespace Engine;
 using CloudSave::Done;
@@ -22,8 +22,7 @@ using CloudSave::Done;
 namespace CloudSwitch {
 namespace {
 
-constexpr std::string_view OwnerKey = "vendaro_save_player";  // the account that the record belongs to,
-constexpr int64_t Outdated = -1;                              // or did, until it was played elsewhere
+constexpr std::string_view OwnerKey = "vendaro_save_player";
 constexpr std::string_view TryingKey = "vendaro_switch";
 constexpr float Patience = 40, RetryPause = 3;  // seconds
 
@@ -41,22 +40,29 @@ int64_t Noted() { return Strings::ToInt(Prefs::Text(OwnerKey)).value_or(0); }
 // The record's file comes from another player's phone.
 bool Copied() { return Game::S && !Game::S->device.empty() && Game::S->device != Net::DeviceId(); }
 
+// The server had other data when the record was last played.
+bool BegunAnew() {
+    if (!Game::S || Net::World.empty()) return false;
+    const auto data = ServerFolders::DataIn(Game::S->server);
+    return !data.empty() && data != Net::World;
+}
+
 }  // namespace
 
 // The record itself knows best: its file may have been copied here, and the settings may be lost.
 int64_t Owner() {
-    if (LeftGames::Elsewhere()) return Outdated;  // each server counts its players from 1
+    if (BegunAnew()) return Outdated;  // and counts its players from 1 again
     const int64_t noted = Noted(), told = Game::S ? Game::S->player : 0;
-    return told < 1 || noted == Outdated ? noted : told;
+    return told == 0 || noted == Outdated ? noted : told;
 }
 
 namespace {
 
-// Another server knows nothing of what this one has numbered and delivered.
+// A new one knows nothing of what the last one has numbered and delivered.
 void MeetServer() {
     auto& s = *Game::S;
-    const bool known = !s.server.empty() && !LeftGames::Elsewhere();  // though perhaps by another key
-    s.server = LeftGames::ThisServer();
+    const bool known = !s.server.empty() && !BegunAnew();
+    s.server = ServerFolders::ThisServer();
     if (known) return;
     auto forget = [](Car& car) { car.sn = car.item = 0; };
     for (auto& car : s.cars) forget(*car);
@@ -79,7 +85,7 @@ void MeetServer() {
 // Nearly each login finds them so.
 bool Settled(int64_t player) {
     auto& s = *Game::S;
-    return s.player == player && s.device == Net::DeviceId() && s.server == LeftGames::ThisServer() &&
+    return s.player == player && s.device == Net::DeviceId() && s.server == ServerFolders::ThisServer() &&
            Noted() == player && !Prefs::Has(TryingKey);
 }
 
@@ -128,7 +134,6 @@ void MoveIn(const Card& card) {
 // The account has no game yet: it begins on this phone.
 void FreshStart(const Card& card, const std::string& last, const std::string& first,
                 const std::string& middle, int32_t region) {
-    if (LeftGames::Elsewhere()) LeftGames::Keep();
     Game::PutAside("broken");
     Game::Register(last, first, middle, card ? card->avatar : 0, region, "");
     Game::SaveNow();  // a second time: the copy beside the save still is the other player's
@@ -142,18 +147,12 @@ void FreshStart(const Card& card, const std::string& last, const std::string& fi
 void Restored(const Card& card) {
     Game::SaveNow();  // as above
     MoveIn(card);
-    if (card) LeftGames::CameBack(card->id);
     StartAnew();
     Screen::Toast("С возвращением" + Greeted(card) + "! Прогресс восстановлен");
 }
 
-// The record here is the account's of before: it must not go on under this one. That of another server stays: whoever
-// goes back there finds it.
+// The record here is the account's of before: it must not go on under this one.
 void PutAway(const std::string& why) {
-    if (LeftGames::Elsewhere()) {
-        Net::LastError = why;  // told by the screen that covers the phone meanwhile
-        return Switch(false);
-    }
     Game::PutAside("broken");
     Net::PlayerLeft();
     Forget();
@@ -215,11 +214,10 @@ void Failed(bool saidNo) {
 }
 
 bool ByPassword() { return Prefs::Has(TryingKey); }
-bool Unclear() { return ByPassword() || Copied() || LeftGames::Elsewhere(); }
+bool Unclear() { return ByPassword() || Copied(); }
 bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
 
 void MovedAway() {
-    if (LeftGames::Elsewhere()) return;  // the record here is another one
     Prefs::Set(OwnerKey, std::to_string(Outdated));
     Prefs::Save();
 }
@@ -242,7 +240,7 @@ void Enter(const NMeRes& reply, std::function<void()> entered, Done done) {
     Net::DropEvents();
     Net::SetToken(reply.token);
     Sec::LoggedIn(reply.sec, reply.receipts);
-    Net::World = reply.World();  // a game just installed has met no server yet
+    Net::World = reply.world;  // a game just installed has met no server yet
     Net::Me = nullptr;
     Net::Moved = false;
     const auto card = reply.player;

@@ -20,6 +20,7 @@ void Enter(const NMeRes& reply, std::function<void()> entered, CloudSave::Done d
 int64_t Owner();   // the account that the record on this phone belongs to; 0 = none yet
 void Forget();     // the record on this phone belongs to nobody
 void MovedAway();  // its account is played on another phone: when it comes back, so does its record
+inline constexpr int64_t Outdated = -1;  // the owner until then
 
 // While a copy is on its way here the switch lasts, however long that takes.
 void Hold();

@@ -21,7 +21,7 @@ struct Kept {
 void Keep(const Kept& known) {
     const auto text = Engine::Json::Write(known);
     if (text == Engine::Prefs::Text(Key)) return;
-    Engine::Prefs::SetTold(Key, text);
+    Engine::Prefs::Set(Key, text);
     Engine::Prefs::SaveSoon();
 }
 

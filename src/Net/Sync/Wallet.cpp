@@ -207,7 +207,7 @@ NWalletReq Report() {
     r.srvSeq = s.walletSrvSeq;
     r.wt = s.walletTag;
     r.lostN = s.walletLostN;
-    if (!Net::InTheOpen(Net::Url())) {  // whoever hears them plays as this machine, and can have it banned
+    if (Net::Trusted(Net::Url())) {  // whoever hears them plays as this machine, and can have it banned
         r.hw = Net::Hw();
         r.drm = Net::Drm();
     }

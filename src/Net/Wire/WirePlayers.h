@@ -1,7 +1,6 @@
 // What is exchanged with the game server about players, accounts, SIM cards and the server itself. Field
 // names and order are the wire format; times are Unix seconds of server time, money is whole roubles.
 #pragma once
-#include "Engine/Strings.h"
 #include "Net/Link/Net.h"
 
 // One entry of a player's book of state service
@@ -92,19 +91,10 @@ struct NMeRes : NRes {
     std::string freshFirst, freshLast, freshMiddle;  // not read by the client
     int32_t freshRegion = 0;                         // not read by the client
     std::string world;  // which data the server has: another text when it has begun anew under the same key
-    std::string worldSign;  // told to this player alone: the name is known to every guest
     bool receipts = false;  // the server gives them, see Sec.h
     FIELDS_OF(NRes, sec, lvOk, banned, banUntil, now, banReason, token, player, sims, inbox, frozen,
               frozenWhy, summonWhy, summonNick, summonedBy, fresh, freshFirst, freshLast, freshMiddle,
-              freshRegion, world, worldSign, receipts)
-
-    // Both as the phone keeps them: "NAME.SIGN", without a sign "NAME."; "" from a server too old to name its data.
-    // A server may say anything of any length, and the phone writes it down in many places.
-    std::string World() const {
-        constexpr int32_t longest = 64;
-        using Engine::Strings::Cut;
-        return world.empty() ? "" : Cut(world, longest) + "." + Cut(worldSign, longest);
-    }
+              freshRegion, world, receipts)
 };
 
 struct NSimRes : NRes {
@@ -174,8 +164,11 @@ struct NVersionRes : NRes {
     bool apk = false;        // an installation package is offered
     int64_t size = 0;        // size of the package in bytes
     int32_t code = 0;        // build number of the newest version
-    std::string key;  // which one the server has (Sec::Kid): ./play looks whether its copy belongs to it
-    FIELDS_OF(NRes, min, latest, url, notes, yours, apkUrl, required, available, apk, size, code, key)
+    std::string publicKey;   // the server's
+    std::string world;       // as in NMeRes
+    std::string key;         // Sec::Kid of it: an older ./play looks whether its copy belongs to the server
+    FIELDS_OF(NRes, min, latest, url, notes, yours, apkUrl, required, available, apk, size, code, publicKey,
+              world, key)
 
     const std::string& Newest() const { return latest.empty() ? min : latest; }
 };

@@ -203,7 +203,7 @@ std::string PropKey(int32_t type, int32_t variant) {
 }
 
 std::string FileFor(const std::string& key) {
-    std::string folder = Files::Data() + "/carphotos2";
+    std::string folder = Files::Home() + "/carphotos2";
     Files::MakeFolder(folder);
     return folder + "/" + key + ".img";
 }

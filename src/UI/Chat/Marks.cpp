@@ -24,9 +24,7 @@ void MarkRead(const std::string& channel) {
 }
 
 int64_t LastRead(const std::string& channel) {
-    constexpr int64_t tolerated = 60;  // seconds
-    const int64_t read = Strings::ToInt(Prefs::Text(ReadKey(channel), "0")).value_or(0);
-    return read > NetUi::Now() + tolerated ? 0 : read;  // by the clock of another server
+    return Strings::ToInt(Prefs::Text(ReadKey(channel), "0")).value_or(0);
 }
 
 int32_t Unread(const std::string& channel, int64_t lastTime) {

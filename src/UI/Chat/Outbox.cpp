@@ -6,6 +6,7 @@
 #include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/Session.h"
@@ -116,15 +117,16 @@ void SaveEdit(const std::string& text) {
 // What is kept ---------------------------------------------------------------------------------------------
 
 OutList& Outbox() {
-    static OutList list = [] {
-        auto kept = Json::Read<OutList>(Prefs::Text(Key)).value_or(OutList());
-        for (auto& m : kept.items) {
-            m.nextAt = 0;  // it was a time of another run
-            if (m.state == OutMsg::Sending) m.state = OutMsg::Waiting;
+    struct Kept : OutList {
+        Kept() : OutList(Json::Read<OutList>(Prefs::Text(Key)).value_or(OutList())) {
+            for (auto& m : items) {
+                m.nextAt = 0;  // it was a time of another run
+                if (m.state == OutMsg::Sending) m.state = OutMsg::Waiting;
+            }
         }
-        return kept;
-    }();
-    return list;
+    };
+    static Game::OfPlayer<Kept> list;
+    return *list;
 }
 
 void SaveOut() {
@@ -137,7 +139,6 @@ void Queue(const std::string& channel, const std::string& text, int64_t replyTo)
     m.replyTo = replyTo;
     m.at = NetUi::Now();
     m.me = OwnId();
-    m.world = Net::World;
     Outbox().items.push_back(std::move(m));
     SaveOut();
     Prefs::Save();  // what the player has said arrives, whatever happens from now on

@@ -29,10 +29,9 @@ struct OutMsg {
     State state = Waiting;
     float nextAt = 0;    // not before, in seconds of Clock::Real
     bool later = false;  // it failed for trouble on the way: another time it may arrive
-    std::string world;   // which server's players he meant, as Net::World; in older ones its beginning, or ""
-    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt, later, world)
+    FIELDS(lid, ch, text, err, replyTo, at, me, tries, state, nextAt, later)
 
-    bool Own() const { return Net::Me && me == Net::Me->id && Net::World.starts_with(world); }
+    bool Own() const { return Net::Me && me == Net::Me->id; }
 };
 struct OutList {
     std::vector<OutMsg> items;  // in the order in which they were written

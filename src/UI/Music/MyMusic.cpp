@@ -32,7 +32,7 @@ namespace {
 
 std::optional<MLibrary> library;
 
-std::string Folder() { return Files::Data() + "/mymusic"; }
+std::string Folder() { return Files::Home() + "/mymusic"; }
 std::string Index() { return Folder() + "/index.json"; }
 
 std::string Ending(const std::string& file) {

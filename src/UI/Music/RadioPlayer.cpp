@@ -208,7 +208,7 @@ void LoadList(bool force) {
         loading = false;
         if (!reply->ok || Heard(reply->stations).empty()) return;
         Stations = Heard(reply->stations);
-        Prefs::SetTold(ListKey, Json::Write(*reply));
+        Prefs::Set(ListKey, Json::Write(*reply));
         Prefs::SaveSoon();
         if (const auto now = Current ? Find(Current->id) : nullptr) Current = *now;
         Refresh();

@@ -87,8 +87,7 @@ void Into(ObjectArg holder, int64_t player, int32_t version, float size) {
 
 void LoadMine() {
     auto coded = Files::Read(MyPath());
-    if (!coded) return;
-    if (auto photo = Texture::Decode(std::move(*coded), {})) Mine = photo;
+    Mine = coded ? Texture::Decode(std::move(*coded), {}) : nullptr;
 }
 
 namespace {
@@ -228,11 +227,14 @@ void Heal() {
 }
 
 void Install() {
-    LoadMine();
     Net::LoggedIn.Add(Heal);
     Net::PlayerLeft.Add(Drop);
     Net::PhotoRemoved.Add(Forget);
-    Net::Begun.Add([] { Busy = false; });
+    Net::Begun.Add([] {  // perhaps for another server, whose players have the same numbers
+        Busy = false;
+        ForgetPictures();
+        LoadMine();
+    });
 }
 
 }  // namespace AvatarPhotos

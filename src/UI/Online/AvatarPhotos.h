@@ -35,6 +35,7 @@ void DocPhoto(Engine::ObjectArg frame, const Engine::TexturePtr& photo);
 // Pictures of the server, each downloaded once. `done` is not called when there is none.
 void Get(int64_t player, int32_t version, Got done);
 void GetUrl(const std::string& key, const std::string& path, Got done);
+void ForgetPictures();
 
 // A picture of the player's choice, for any purpose
 using Coded = std::shared_ptr<const std::string>;  // a picture's file, often of many megabytes

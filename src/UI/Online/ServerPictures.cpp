@@ -52,6 +52,8 @@ void GetUrl(const std::string& key, const std::string& path, Got done) {
     if (first) Net::RunTask([=] { return Download(key, path); });
 }
 
+void ForgetPictures() { cache.clear(); }
+
 // Choosing ------------------------------------------------------------------------------------------------
 
 namespace {

@@ -1,0 +1,197 @@
+#include "Net/Sync/ServerFolders.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "Engine/Files.h"
+#include "Engine/Http.h"
+#include "Engine/Prefs.h"
+#include "Game/Model.h"
+#include "Game/Save/Save.h"
+#include "Net/Link/Channels.h"
+#include "Net/Link/Screen.h"
+#include "Net/Link/Sec.h"
+#include "Net/Link/ServerClock.h"
+#include "Net/Link/Session.h"
+#include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/OldGames.h"
+#include "Net/Wire/WirePlayers.h"
+
+using namespace Engine;
+
+namespace ServerFolders {
+namespace {
+
+std::string ListPath() { return Files::Home() + "/servers.json"; }
+std::string PathOf(const std::string& folder) { return Files::Home() + "/" + folder; }
+
+std::vector<Server> Known() {
+    return Json::Read<std::vector<Server>>(Files::Read(ListPath()).value_or(""))
+        .value_or(std::vector<Server>());
+}
+
+void Enter(const std::string& folder) {
+    Prefs::Save();  // else a worker could do so, there
+    Files::SetGame(folder);
+    Prefs::Load();
+}
+
+// Which server it is ---------------------------------------------------------------------------------------
+
+NVersionRes Ask(const std::string& address) {
+    constexpr double patience = 2;  // seconds
+    const auto call = Http::Send({.url = address + "/api/version", .timeout = patience});
+    while (!call->Done()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return Json::Read<NVersionRes>(call->Body()).value_or(NVersionRes());
+}
+
+bool WasAt(const Server& known, const Server& here) {
+    return std::ranges::count(known.addresses, here.addresses[0]) > 0;
+}
+
+// What is known of the server that he wants to play on. Elsewhere it is asked only if he has never named its key.
+Server Look(const std::string& address, const std::string& key, const std::vector<Server>& servers) {
+    Server here{.key = key, .addresses = {address}};
+    const bool ours = Net::OnThisMachine(address);
+    const auto named = [&](auto& known) { return !known.key.empty() && WasAt(known, here); };
+    if (!ours && (!key.empty() || std::ranges::any_of(servers, named))) return here;
+    const auto says = Ask(address);
+    if (says.publicKey.empty()) return here;  // it is off
+    if (!ours) return here.told = Sec::Fingerprint(says.publicKey), here;
+    here.key = says.publicKey;
+    here.data = says.world;
+    return here;
+}
+
+// By what a server is known again, the surest first
+constexpr bool (*Signs[])(const Server& known, const Server& here) = {
+    // With the same data it may have another key now.
+    [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
+    [](auto& known, auto& here) { return !here.key.empty() && known.key == here.key; },
+    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
+    // He has got the key of a server on which he had played without.
+    [](auto& known, auto& here) {
+        const bool its = known.told.empty() || known.told == Sec::Fingerprint(here.key);
+        return !here.key.empty() && known.key.empty() && known.old.empty() && its && WasAt(known, here);
+    },
+    // He needn't name the key again,
+    [](auto& known, auto& here) { return here.key.empty() && WasAt(known, here); },
+    // nor when the address has changed. A liar gains nothing: he can't read what is locked with that key.
+    [](auto& known, auto& here) {
+        return !here.told.empty() && !known.key.empty() && Sec::Fingerprint(known.key) == here.told;
+    },
+};
+
+auto Find(std::vector<Server>& servers, const Server& here) {
+    for (auto is : Signs) {
+        const auto found = std::ranges::find_if(servers, [&](auto& known) { return is(known, here); });
+        if (found != servers.end()) return found;
+    }
+    return servers.end();
+}
+
+// The one that he knows, with what is new of it
+Server Met(Server known, const Server& here) {
+    if (!here.key.empty()) known.key = here.key;
+    if (!here.data.empty()) known.data = here.data;
+    if (known.told.empty()) known.told = here.told;
+    known.old.clear();
+    std::erase(known.addresses, here.addresses[0]);
+    known.addresses.insert(known.addresses.begin(), here.addresses[0]);
+    return known;
+}
+
+// A server that is new to him ------------------------------------------------------------------------------
+
+// The phone's own settings, and what this installation was given. All else is of the game that it lies beside.
+bool GoesAlong(std::string_view setting) {
+    constexpr std::string_view all[] = {"bank_hide",     "mymusic_vol", "photos_ru",     "photos_en",
+                                        "photos_media",  "ruzu.voice",  "radio_streams", "save_key",
+                                        "server_ip",     "server_url",  "vendaro_dev",   "vendaro_fps60",
+                                        "vendaro_terms", "wn_seen",     OldGames::OneId};
+    return setting.starts_with("kb_") || setting.starts_with("store_") || setting.ends_with("_music") ||
+           std::ranges::count(all, setting);
+}
+
+// A copy of the game that he played last. What that server has numbered and delivered is nothing to this one.
+bool Bring(const Server& to) {
+    auto game = std::move(*Json::Read<GameState>(Json::Write(*Game::S)));
+    game.server.clear();
+    game.device.clear();
+    game.player = 0;
+    if (Net::OnThisMachine(to.addresses[0])) OldGames::MayKnowHim(game);
+    return Make(to.folder, game);
+}
+
+bool Begin(Server& here, std::vector<Server>& servers) {
+    if (!Game::S) Game::Load();
+    // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
+    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) servers.clear();
+    if (servers.empty()) return true;
+    here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
+    return Files::Exists(PathOf(here.folder)) || Bring(here);
+}
+
+}  // namespace
+
+bool Make(const std::string& folder, const GameState& game) {
+    const auto place = PathOf(folder), half = place + ".half";
+    Files::RemoveFolder(half);  // from a time when this was cut off
+    if (!Files::MakeFolder(half)) return false;
+    for (auto& name : Files::List(Files::Data()))
+        if (name == "avatar.jpg" || name.starts_with("wall_"))
+            if (!Files::Copy(Files::Data() + "/" + name, half + "/" + name)) return false;
+    const bool saved =
+        !game.registered || Files::WriteSafely(half + "/vendaro_save.json", Game::Signed(Json::Write(game)));
+    return saved && Prefs::CopyTo(half, GoesAlong) && Files::Rename(half, place);
+}
+
+bool Open(const std::string& address, const std::string& key) {
+    auto servers = Known();
+    Enter(servers.empty() ? "" : servers[0].folder);  // that of the last game
+    if (servers.empty() && !OldGames::Take(servers)) return false;
+    auto here = Look(Net::Resolve(address), key, servers);
+    if (const auto known = Find(servers, here); known != servers.end()) {
+        here = Met(std::move(*known), here);
+        servers.erase(known);
+    } else if (!Begin(here, servers)) {
+        return false;
+    }
+    Enter(here.folder);
+    Prefs::Set("vendaro_server", here.addresses[0]);
+    Prefs::Set("server_key", here.key);
+    Prefs::Delete("vendaro_token");  // of whoever was there last
+    Prefs::SaveSoon();
+    servers.insert(servers.begin(), std::move(here));
+    if (const auto list = Json::Write(servers); list != Files::Read(ListPath()))
+        Files::WriteSafely(ListPath(), list);
+    return true;
+}
+
+std::string LastAddress() {
+    const auto servers = Known();
+    return servers.empty() ? "" : servers[0].addresses[0];
+}
+
+void GoTo(const std::string& address, const std::string& key) {
+    Screen::StartAnew([address, key] {
+        Game::SaveNow();
+        const bool ready = Open(address, key);
+        Game::recordNumber++;
+        ServerClock::Init();
+        return ready ? "" : "На телефоне нет места";
+    });
+}
+
+std::string ThisServer() {
+    const auto key = Sec::ServerKey();
+    return Sec::Fingerprint(key.empty() ? Net::BaseUrl() : key) + ":" + Net::World;
+}
+
+std::string DataIn(const std::string& server) {
+    const auto data = server.substr(std::min(server.size(), server.find(':')));
+    return data.substr(std::min<size_t>(data.size(), 1), data.find('.') - 1);
+}
+
+}  // namespace ServerFolders

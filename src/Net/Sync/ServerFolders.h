@@ -1,0 +1,43 @@
+// ServerFolders: on each server the player has a game of its own, and each game has a folder of its own: his record,
+// settings, photos, the id by which that server knows his phone. While he plays on one, no other is open: nothing that
+// its host says can reach them.
+//
+//     Files::Home()/               his first game, and what is his wherever he plays, like music
+//     Files::Home()/guest/ID/      each other one
+//     Files::Home()/servers.json   the servers that he knows, the last one first
+//
+// Which server this is, is decided before anything is read, by what he has given: its key, or else its address. Only
+// those of this machine are asked who they are: they take turns at one address, and nobody else runs them.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "Engine/Json.h"
+#include "Game/GameState.h"
+
+namespace ServerFolders {
+
+// From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that
+// he played last. False: there is no room for it, and that one stays open.
+bool Open(const std::string& address, const std::string& key);       // "" = he was given none, or before
+std::string LastAddress();                                           // where he played last; "" = nowhere yet
+void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
+
+// GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
+std::string ThisServer();
+std::string DataIn(const std::string& server);
+
+struct Server {
+    std::string folder;                  // within Files::Home(); "" = that one itself
+    std::string key;                     // he was given it, or it lies on this machine; "" = he plays without
+    std::string told;                    // then the fingerprint of the key that it says it has, a mere claim
+    std::string data;                    // the name of its data, if it lies on this machine
+    std::vector<std::string> addresses;  // where he has found it, the last one first
+    std::string old;                     // not met since OldGames has found his game there: GameState::server
+    FIELDS(folder, key, told, data, addresses, old)
+};
+
+// A new folder with this game, and with what goes along to each server. It is there whole, or not at all.
+bool Make(const std::string& folder, const GameState& game);
+
+}  // namespace ServerFolders
