@@ -47,9 +47,11 @@ std::vector<Left> LeftOnes() {
 // on this machine the settings had at times another server's key.
 Server LastOne(const std::string& playedOn) {
     const Server last{.key = Sec::ServerKey(), .addresses = {Net::BaseUrl()}};
-    const bool itsKey = IdIn(playedOn) == Sec::Fingerprint(last.key);
-    const bool sure = itsKey || (!Net::OnThisMachine(Net::BaseUrl()) && Is(playedOn, last));
-    return playedOn.empty() || sure ? last : Server{.old = playedOn};
+    const auto id = IdIn(playedOn), key = Sec::Fingerprint(last.key);
+    const bool its = Net::OnThisMachine(Net::BaseUrl())
+                         ? key == id
+                         : key.starts_with(id) || Sec::Fingerprint(Net::BaseUrl()).starts_with(id);
+    return playedOn.empty() || its ? last : Server{.old = playedOn};
 }
 
 }  // namespace
@@ -72,7 +74,9 @@ bool Take(std::vector<Server>& servers) {
 
 bool Is(const std::string& old, const Server& here) {
     const auto data = ServerFolders::DataIn(old);
-    const auto begins = [id = IdIn(old)](auto& text) { return Sec::Fingerprint(text).starts_with(id); };
+    const auto begins = [id = IdIn(old)](auto& text) {
+        return !text.empty() && Sec::Fingerprint(text).starts_with(id);
+    };
     const bool sameId = begins(here.key) || begins(here.addresses[0]);
     if (data.empty() || here.data.empty()) return sameId;
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID

@@ -69,7 +69,6 @@ constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // With the same data it may have another key now.
     [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
     [](auto& known, auto& here) { return !here.key.empty() && known.key == here.key; },
-    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
     // He has got the key of a server on which he had played without.
     [](auto& known, auto& here) {
         const bool its = known.told.empty() || known.told == Sec::Fingerprint(here.key);
@@ -81,6 +80,7 @@ constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     [](auto& known, auto& here) {
         return !here.told.empty() && !known.key.empty() && Sec::Fingerprint(known.key) == here.told;
     },
+    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
 auto Find(std::vector<Server>& servers, const Server& here) {
