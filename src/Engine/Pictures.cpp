@@ -99,9 +99,10 @@ uint32_t PngNumber(std::string_view coded, size_t at) {
     return uint32_t{b[0]} << 24 | uint32_t{b[1]} << 16 | uint32_t{b[2]} << 8 | b[3];
 }
 
+// Only the header may come first: the library goes by its size, and would write beyond a picture of another one.
 std::optional<Size> PngSize(std::string_view coded) {
-    constexpr size_t width = 16, height = 20, end = 24;  // where its first part holds them
-    if (coded.size() < end) return {};
+    constexpr size_t kind = 12, width = 16, height = 20, end = 24;  // where the first part holds them
+    if (coded.size() < end || coded.substr(kind, 4) != "IHDR") return {};
     return Size{int(PngNumber(coded, width)), int(PngNumber(coded, height))};
 }
 

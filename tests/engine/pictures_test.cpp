@@ -108,6 +108,18 @@ TEST(Pictures, UnpacksNoTexts) {
     EXPECT_EQ(back->rgba, corners.rgba);
 }
 
+// What comes before the header looks like one, of a lower picture.
+TEST(Pictures, AFalseHeaderIsNotBelieved) {
+    const std::string coded = Pictures::EncodePng(corners);
+    constexpr size_t signature = 8, header = 25, kind = 4, height = 15;  // bytes; where the header has them
+    std::string before = coded.substr(signature, header);
+    before.replace(kind, 4, "teSt");
+    before[height] = 1;
+    const auto forged = std::string(coded).insert(signature, before);
+    EXPECT_FALSE(Pictures::LooksWhole(forged));
+    EXPECT_FALSE(Pictures::Decode(forged));
+}
+
 TEST(Pictures, ScalingKeepsColoursClean) {
     // A red disc's edge: transparent white beside opaque red must not turn pink.
     const Pixels edge = Make(64, 64, [](int x, int) {
