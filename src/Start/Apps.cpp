@@ -180,8 +180,8 @@ void OpenDoors() {
 void StartAnew(const std::function<std::string()>& first) {
     Engine::App::paused();  // whoever has something to keep does so
     Phone::I->object().Destroy();
-    if (NetRunner::I) NetRunner::I->object().Destroy();
     const auto begin = [first] {
+        if (NetRunner::I) NetRunner::I->object().Destroy();
         const auto refusal = first();
         StartPhone();
         Engine::App::resumed();

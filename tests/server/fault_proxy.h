@@ -14,6 +14,12 @@ class FaultProxy {
     explicit FaultProxy(int target) : target_(target), tiny_([this](Connection& phone) { Pass(phone); }) {}
     std::string Port() const { return tiny_.Port(); }
 
+    // Another server answers here from now on.
+    void LeadTo(int target) {
+        target_ = target;
+        CutLiveLines();
+    }
+
     std::atomic<int> faults = 0;  // of a hundred pieces that pass
     std::atomic<int> done = 0;
 
@@ -131,7 +137,8 @@ class FaultProxy {
         sockaddr_in address{};
         address.sin_family = AF_INET;
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        address.sin_port = htons(uint16_t(target_));
+        const int target = target_;
+        address.sin_port = htons(uint16_t(target));
         const int server = socket(AF_INET, SOCK_STREAM, 0);
         if (connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0) {
             pollfd ends[] = {{phone.Handle(), POLLIN, 0}, {server, POLLIN, 0}};
@@ -140,7 +147,8 @@ class FaultProxy {
             for (bool alive = true, deaf = false; alive && poll(ends, 2, -1) > 0;) {
                 if (silent_ || silences_ != begun)
                     return IsLive(phone.Handle(), false), Swallow(phone, server);
-                if (ends[0].revents) alive = PassPiece(ends[0].fd, server, false, deaf, asked);
+                if (ends[0].revents)
+                    alive = target == target_ && PassPiece(ends[0].fd, server, false, deaf, asked);
                 if (alive && ends[1].revents) alive = PassPiece(server, ends[0].fd, true, deaf, asked);
             }
             IsLive(phone.Handle(), false);
@@ -148,7 +156,7 @@ class FaultProxy {
         close(server);
     }
 
-    const int target_;
+    std::atomic<int> target_;
     std::atomic<int> silences_ = 0;
     std::atomic<bool> silent_ = false;
     std::mutex lock_;

@@ -9,6 +9,7 @@
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/Transfers.h"
 #include "UI/Chat/Outbox.h"
+#include "fault_proxy.h"
 #include "phone_here.h"
 #include "server/Players/Players.h"
 
@@ -133,6 +134,23 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
     isHimself(server.Url(), "", player, money);
     for (auto* lost : {"/prefs.json", "/prefs.json.bak"}) Engine::Files::Remove(folder + lost);
     isHimself(Afar(friends), "", guest, money + 100);
+}
+
+TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
+    FaultProxy door(server.Port());
+    ASSERT_TRUE(Open("http://127.0.0.1:" + door.Port()));
+    ASSERT_TRUE(Plays());
+    Earn(5000);
+    const int64_t home = Game::Money();
+    int64_t there = 0;  // earned among friends
+    for (auto* to : {&friends, &server, &friends}) {
+        door.LeadTo(to->Port());
+        Net::Reconnect();
+        ASSERT_TRUE(Soon(
+            [&] { return CloudSave::MaySync() && ServerFolders::DataIn(Game::S->server) == World(*to); }));
+        EXPECT_EQ(Game::Money(), to == &server ? home : home + there);
+        if (to == &friends) Earn(100), there += 100;
+    }
 }
 
 // He calls himself by the name of the other, his visitor by the same number, and gives back what he likes.

@@ -190,7 +190,7 @@ bool Ahead(const Exchange& x) {
 }
 
 bool TellsTime(const Exchange& x, const Parsed& parsed) {
-    if (parsed.forged || !x.OfThisSession()) return false;  // a late one may be another server's
+    if (parsed.forged) return false;
     if (Trusted(x.base)) return true;
     if (parsed.proven) return x.locked || !x.signature.empty() || Ahead(x);
     // Who begins a game needs the time before his first login, and has nothing to lose yet.

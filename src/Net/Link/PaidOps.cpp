@@ -425,7 +425,7 @@ void Settle(const std::vector<OpenPayment>& open, const NOpsReq& asked, const NO
 }  // namespace
 
 void CheckPaid() {
-    if (checkingPaid || !CloudSave::MaySync()) return;  // another server knows nothing of them
+    if (checkingPaid || !CloudSave::MaySync()) return;  // another account knows nothing of them
     std::vector<OpenPayment> open;
     std::vector<std::string> done;
     for (auto& item : AllPaid()) {

@@ -21,6 +21,7 @@
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/ServerFolders.h"
 #include "Net/Sync/Social.h"
 
 using namespace Engine;
@@ -87,6 +88,7 @@ void LoginFailed(const NMeRes& reply) {
 }
 
 void LoginDone(const NMeRes& reply) {
+    if (ServerFolders::Replaced(reply.world)) return ServerFolders::GoTo(BaseUrl());
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();

@@ -14,6 +14,7 @@
 #include "Net/Link/Sec.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
+#include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Sync/OldGames.h"
 #include "Net/Wire/WirePlayers.h"
@@ -110,8 +111,9 @@ bool GoesAlong(std::string_view setting) {
                                         "photos_media",  "ruzu.voice",  "radio_streams", "save_key",
                                         "server_ip",     "server_url",  "vendaro_dev",   "vendaro_fps60",
                                         "vendaro_terms", "wn_seen",     OldGames::OneId};
-    return setting.starts_with("kb_") || setting.starts_with("store_") || setting.ends_with("_music") ||
-           std::ranges::count(all, setting);
+    constexpr std::string_view begins[] = {"community_", "kb_", "start_", "store_"};
+    return std::ranges::count(all, setting) || setting.ends_with("_music") ||
+           std::ranges::any_of(begins, [=](auto begin) { return setting.starts_with(begin); });
 }
 
 // A copy of the game that he played last. What that server has numbered and delivered is nothing to this one.
@@ -179,9 +181,17 @@ void GoTo(const std::string& address, const std::string& key) {
         Game::SaveNow();
         const bool ready = Open(address, key);
         Game::recordNumber++;
+        CloudSave::ForgetCopy();
         ServerClock::Init();
         return ready ? "" : "На телефоне нет места";
     });
+}
+
+bool Replaced(const std::string& world) {
+    const auto servers = Known();
+    const auto data = servers.empty() ? "" : servers[0].data;  // only of one on this machine
+    if (data.empty() || world.empty() || data == world || !Net::OnThisMachine(Net::BaseUrl())) return false;
+    return Ask(Net::BaseUrl()).world == world;  // older ones don't tell: nobody could know them apart
 }
 
 std::string ThisServer() {

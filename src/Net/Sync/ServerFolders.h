@@ -6,8 +6,9 @@
 //     Files::Home()/guest/ID/      each other one
 //     Files::Home()/servers.json   the servers that he knows, the last one first
 //
-// Which server this is, is decided before anything is read, by what he has given: its key, or else its address. Only
-// those of this machine are asked who they are: they take turns at one address, and nobody else runs them.
+// Which server this is, is decided before anything is read, by what he has given: its key, or else its address. Those of
+// this machine are believed what they say of themselves: they take turns at one address, and nobody else runs them. What
+// others say opens no game that isn't locked to them by its key.
 #pragma once
 #include <string>
 #include <vector>
@@ -19,9 +20,13 @@ namespace ServerFolders {
 
 // From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that
 // he played last. False: there is no room for it, and that one stays open.
-bool Open(const std::string& address, const std::string& key);       // "" = he was given none, or before
+bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
 std::string LastAddress();                                           // where he played last; "" = nowhere yet
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
+
+// Another server of this machine answers now at the address, with this data: it was off as the game began, or they have
+// taken turns since.
+bool Replaced(const std::string& world);
 
 // GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
 std::string ThisServer();

@@ -52,7 +52,10 @@ void GetUrl(const std::string& key, const std::string& path, Got done) {
     if (first) Net::RunTask([=] { return Download(key, path); });
 }
 
-void ForgetPictures() { cache.clear(); }
+void ForgetPictures() {
+    cache.clear();
+    waiting.clear();
+}
 
 // Choosing ------------------------------------------------------------------------------------------------
 
