@@ -42,9 +42,9 @@ class TwoServers : public PhoneHere {
         ASSERT_EQ(World(to), ServerFolders::DataIn(Game::S->server));
     }
     // The same one over the network: there others may listen, and answer.
-    static std::string Afar(RunningServer& at) {
+    static std::string Afar(const std::string& url) {
         setenv("no_proxy", "0.0.0.0", 1);
-        return Engine::Strings::Replace(at.Url(), "127.0.0.1", "0.0.0.0");
+        return Engine::Strings::Replace(url, "127.0.0.1", "0.0.0.0");
     }
     static std::string World(RunningServer& of) {
         return of.Data().Find("SELECT value FROM settings WHERE key = 'world'").Text(0);
@@ -115,7 +115,7 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
         EXPECT_EQ(Net::Me->id, who) << address;
         EXPECT_EQ(Game::Money(), has) << address;
     };
-    isHimself(Afar(server), "", player, money);
+    isHimself(Afar(server.Url()), "", player, money);
     isHimself(Engine::Strings::Replace(server.Url(), "127.0.0.1", "localhost"), "", player, money);
     // That of this machine may also lose its key, or begin anew: then he brings it the only game there is.
     Engine::Files::Remove(server.Folder() + "/server_key.pem");
@@ -125,31 +125,44 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
         server.Data().Run("UPDATE settings SET value = ? WHERE key = 'world'", world);
         isHimself(server.Url(), "", player, money);
     }
-    // Once he was given a key, he needn't name it again.
-    ASSERT_TRUE(Open(Afar(friends), friends.PublicKey()));
+    // He gets the key together with the news that the address is another one. He needn't name it again.
+    FaultProxy door(friends.Port());
+    ASSERT_TRUE(Open(Afar("http://127.0.0.1:" + door.Port())));
     ASSERT_TRUE(Plays());
     const auto guest = Net::Me->id;
+    isHimself(server.Url(), "", player, money);
+    isHimself(Afar(friends.Url()), friends.PublicKey(), guest, money);
     const auto folder = Engine::Files::Data();
     Earn(100);
     isHimself(server.Url(), "", player, money);
     for (auto* lost : {"/prefs.json", "/prefs.json.bak"}) Engine::Files::Remove(folder + lost);
-    isHimself(Afar(friends), "", guest, money + 100);
+    isHimself(Afar(friends.Url()), "", guest, money + 100);
 }
 
 TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
     FaultProxy door(server.Port());
-    ASSERT_TRUE(Open("http://127.0.0.1:" + door.Port()));
-    ASSERT_TRUE(Plays());
-    Earn(5000);
-    const int64_t home = Game::Money();
-    int64_t there = 0;  // earned among friends
-    for (auto* to : {&friends, &server, &friends}) {
-        door.LeadTo(to->Port());
-        Net::Reconnect();
-        ASSERT_TRUE(Soon(
-            [&] { return CloudSave::MaySync() && ServerFolders::DataIn(Game::S->server) == World(*to); }));
-        EXPECT_EQ(Game::Money(), to == &server ? home : home + there);
-        if (to == &friends) Earn(100), there += 100;
+    const auto here = "http://127.0.0.1:" + door.Port();
+    for (auto& address : {here, Afar(here)}) {
+        ASSERT_TRUE(Open(address));
+        ASSERT_TRUE(Plays());
+        Earn(5000);
+        const int64_t home = Game::Money();
+        std::optional<int64_t> there;  // his money among friends
+        for (auto* to : {&friends, &server, &friends, &server}) {
+            door.LeadTo(to->Port());
+            Net::Reconnect();
+            const auto arrived = [&] {
+                return CloudSave::MaySync() && ServerFolders::DataIn(Game::S->server) == World(*to);
+            };
+            ASSERT_TRUE(driver.WaitFor(arrived, 30)) << address;
+            if (to == &server) {
+                EXPECT_EQ(Game::Money(), home) << address;
+                continue;
+            }
+            if (there) EXPECT_EQ(Game::Money(), *there) << address;
+            Earn(100);
+            there = Game::Money();
+        }
     }
 }
 
@@ -161,7 +174,7 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     Earn(5000);
     const int64_t home = Game::Money();
     const auto playedOn = Game::S->server;
-    ASSERT_TRUE(Open(Afar(friends), friends.PublicKey()));
+    ASSERT_TRUE(Open(Afar(friends.Url()), friends.PublicKey()));
     ASSERT_TRUE(Plays());
     ASSERT_EQ(Net::Me->id, player);
     ASSERT_TRUE(Upload());

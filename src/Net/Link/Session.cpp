@@ -83,12 +83,13 @@ void LoginFailed(const NMeRes& reply) {
     } else {
         LastError = reply.error;
         SetBan(reply);
+        CheckVersion();  // another server may have taken its place
     }
     Changed();
 }
 
 void LoginDone(const NMeRes& reply) {
-    if (ServerFolders::Replaced(reply.world)) return ServerFolders::GoTo(BaseUrl());
+    if (ServerFolders::Replaced(reply)) return ServerFolders::GoTo(BaseUrl());
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();

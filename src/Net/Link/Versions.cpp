@@ -5,7 +5,9 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Player/Rating.h"
+#include "Net/Link/Channels.h"
 #include "Net/Link/Schedule.h"
+#include "Net/Sync/ServerFolders.h"
 
 namespace Net {
 namespace {
@@ -39,6 +41,7 @@ void CheckVersion(std::function<void()> done) {
             return Schedule::CheckVersionIn(TrySoon);  // who has asked waits for that answer
         }
         for (auto& answer : std::exchange(waiting, {})) answer();
+        if (ServerFolders::Replaced(*reply)) ServerFolders::GoTo(BaseUrl());
     });
 }
 

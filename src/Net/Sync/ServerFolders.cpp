@@ -17,7 +17,6 @@
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Sync/OldGames.h"
-#include "Net/Wire/WirePlayers.h"
 
 using namespace Engine;
 
@@ -30,6 +29,11 @@ std::string PathOf(const std::string& folder) { return Files::Home() + "/" + fol
 std::vector<Server> Known() {
     return Json::Read<std::vector<Server>>(Files::Read(ListPath()).value_or(""))
         .value_or(std::vector<Server>());
+}
+
+Server Last() {
+    auto known = Known();
+    return known.empty() ? Server() : std::move(known[0]);
 }
 
 void Enter(const std::string& folder) {
@@ -51,17 +55,20 @@ bool WasAt(const Server& known, const Server& here) {
     return std::ranges::count(known.addresses, here.addresses[0]) > 0;
 }
 
-// What is known of the server that he wants to play on. Elsewhere it is asked only if he has never named its key.
+// He was given its key: nobody else's word for it counts.
+bool Given(const Server& known) { return !known.key.empty() && !known.told; }
+
+// What is known of the server that he wants to play on. Elsewhere it is asked only if he was never given its key.
 Server Look(const std::string& address, const std::string& key, const std::vector<Server>& servers) {
     Server here{.key = key, .addresses = {address}};
     const bool ours = Net::OnThisMachine(address);
-    const auto named = [&](auto& known) { return !known.key.empty() && WasAt(known, here); };
-    if (!ours && (!key.empty() || std::ranges::any_of(servers, named))) return here;
+    const auto given = [&](auto& known) { return Given(known) && WasAt(known, here); };
+    if (!ours && (!key.empty() || std::ranges::any_of(servers, given))) return here;
     const auto says = Ask(address);
-    if (says.publicKey.empty()) return here;  // it is off
-    if (!ours) return here.told = Sec::Fingerprint(says.publicKey), here;
+    if (says.publicKey.empty()) return here;  // it is off, or an old one
     here.key = says.publicKey;
-    here.data = says.world;
+    here.told = true;
+    if (ours) here.data = says.world;
     return here;
 }
 
@@ -69,18 +76,14 @@ Server Look(const std::string& address, const std::string& key, const std::vecto
 constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // With the same data it may have another key now.
     [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
+    // Whoever lies here gains nothing: he can't read what is locked with that key.
     [](auto& known, auto& here) { return !here.key.empty() && known.key == here.key; },
-    // He has got the key of a server on which he had played without.
+    // He has played there without a key,
     [](auto& known, auto& here) {
-        const bool its = known.told.empty() || known.told == Sec::Fingerprint(here.key);
-        return !here.key.empty() && known.key.empty() && known.old.empty() && its && WasAt(known, here);
+        return !here.key.empty() && known.key.empty() && known.old.empty() && WasAt(known, here);
     },
-    // He needn't name the key again,
+    // or needn't name it again.
     [](auto& known, auto& here) { return here.key.empty() && WasAt(known, here); },
-    // nor when the address has changed. A liar gains nothing: he can't read what is locked with that key.
-    [](auto& known, auto& here) {
-        return !here.told.empty() && !known.key.empty() && Sec::Fingerprint(known.key) == here.told;
-    },
     [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
@@ -94,9 +97,11 @@ auto Find(std::vector<Server>& servers, const Server& here) {
 
 // The one that he knows, with what is new of it
 Server Met(Server known, const Server& here) {
-    if (!here.key.empty()) known.key = here.key;
+    if (!here.key.empty()) {
+        known.told = here.told && !(Given(known) && here.data.empty());
+        known.key = here.key;
+    }
     if (!here.data.empty()) known.data = here.data;
-    if (known.told.empty()) known.told = here.told;
     known.old.clear();
     std::erase(known.addresses, here.addresses[0]);
     known.addresses.insert(known.addresses.begin(), here.addresses[0]);
@@ -127,7 +132,10 @@ bool Bring(const Server& to) {
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
-    if (!Game::S) Game::Load();
+    // A server that has begun anew may have another key, too: then he goes on with what he had at this address.
+    const auto before = std::ranges::find_if(servers, [&](auto& known) { return WasAt(known, here); });
+    if (before != servers.end()) Enter(before->folder);
+    Game::Load();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
     if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) servers.clear();
     if (servers.empty()) return true;
@@ -158,7 +166,7 @@ bool Open(const std::string& address, const std::string& key) {
         here = Met(std::move(*known), here);
         servers.erase(known);
     } else if (!Begin(here, servers)) {
-        return false;
+        return Enter(servers[0].folder), false;
     }
     Enter(here.folder);
     Prefs::Set("vendaro_server", here.addresses[0]);
@@ -172,8 +180,8 @@ bool Open(const std::string& address, const std::string& key) {
 }
 
 std::string LastAddress() {
-    const auto servers = Known();
-    return servers.empty() ? "" : servers[0].addresses[0];
+    const auto last = Last();
+    return last.addresses.empty() ? "" : last.addresses[0];
 }
 
 void GoTo(const std::string& address, const std::string& key) {
@@ -187,11 +195,15 @@ void GoTo(const std::string& address, const std::string& key) {
     });
 }
 
-bool Replaced(const std::string& world) {
-    const auto servers = Known();
-    const auto data = servers.empty() ? "" : servers[0].data;  // only of one on this machine
-    if (data.empty() || world.empty() || data == world || !Net::OnThisMachine(Net::BaseUrl())) return false;
-    return Ask(Net::BaseUrl()).world == world;  // older ones don't tell: nobody could know them apart
+bool Replaced(const NMeRes& login) {
+    const auto data = Last().data;
+    return Net::OnThisMachine(Net::BaseUrl()) && !data.empty() && login.world != data && login.receipts;
+}
+
+bool Replaced(const NVersionRes& says) {
+    const auto last = Last();
+    return !Net::OnThisMachine(Net::BaseUrl()) && last.told && !says.publicKey.empty() &&
+           says.publicKey != last.key;
 }
 
 std::string ThisServer() {

@@ -6,15 +6,17 @@
 //     Files::Home()/guest/ID/      each other one
 //     Files::Home()/servers.json   the servers that he knows, the last one first
 //
-// Which server this is, is decided before anything is read, by what he has given: its key, or else its address. Those of
-// this machine are believed what they say of themselves: they take turns at one address, and nobody else runs them. What
-// others say opens no game that isn't locked to them by its key.
+// Which server this is, is decided before anything is read: by the key that he was given for it. Without one he asks the
+// server itself. That is enough elsewhere, too: what the phone sends there is locked with that key, so who names another
+// one's can't read it. Those of this machine are also known by their data, since they take turns at one address and nobody
+// else runs them.
 #pragma once
 #include <string>
 #include <vector>
 
 #include "Engine/Json.h"
 #include "Game/GameState.h"
+#include "Net/Wire/WirePlayers.h"
 
 namespace ServerFolders {
 
@@ -24,19 +26,20 @@ bool Open(const std::string& address, const std::string& key);       // "" = he 
 std::string LastAddress();                                           // where he played last; "" = nowhere yet
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
 
-// Another server of this machine answers now at the address, with this data: it was off as the game began, or they have
-// taken turns since.
-bool Replaced(const std::string& world);
+// Another server answers now at the address: this one was off as the game began, or they have taken turns since. On this
+// machine a login shows it, elsewhere the key.
+bool Replaced(const NMeRes& login);
+bool Replaced(const NVersionRes& says);
 
 // GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
 std::string ThisServer();
 std::string DataIn(const std::string& server);
 
 struct Server {
-    std::string folder;                  // within Files::Home(); "" = that one itself
-    std::string key;                     // he was given it, or it lies on this machine; "" = he plays without
-    std::string told;                    // then the fingerprint of the key that it says it has, a mere claim
-    std::string data;                    // the name of its data, if it lies on this machine
+    std::string folder;  // within Files::Home(); "" = that one itself
+    std::string key;     // what opens his account is locked with it; "" = it has told none yet
+    bool told = false;   // that is only its own word: he was never given it
+    std::string data;    // the name of its data, if it lies on this machine
     std::vector<std::string> addresses;  // where he has found it, the last one first
     std::string old;                     // not met since OldGames has found his game there: GameState::server
     FIELDS(folder, key, told, data, addresses, old)
