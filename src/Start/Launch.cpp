@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "Core/Art.h"
-#include "Engine/Crypto.h"
 #include "Engine/Device.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
@@ -17,6 +16,7 @@
 #include "Game/Tables/Data.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Net.h"
+#include "Net/Link/Sec.h"
 #include "Net/Sync/ServerFolders.h"
 #include "Start/Apps.h"
 #include "UI/Cars/PhotoSource.h"
@@ -54,9 +54,8 @@ void SetSize(App::Options& engine, const std::string& value) {
 // With a part of the key the game would begin as without one: everybody on the way could read the phone's id, which
 // opens the account.
 std::string KeyFile(const std::string& file) {
-    constexpr size_t whole = 256;  // bytes, see Sec.h
-    const auto key = Crypto::FromBase64(Files::Read(file).value_or(""));
-    if (!key || key->size() != whole) Refuse("--server-key", file, "is no copy of the server's public.key");
+    if (!Sec::IsServerKey(Files::Read(file).value_or("")))
+        Refuse("--server-key", file, "is no copy of the server's public.key");
     return file;
 }
 

@@ -104,6 +104,12 @@ TEST_F(TwoServers, AFirstVisitMayBeCutOffAtAnyStep) {
     }
     GoTo(friends);
     EXPECT_EQ(Game::Money(), money);
+    // With a full disk he stays, and so does what he has earned since.
+    Earn(100);
+    Engine::Files::SetFault([](auto, auto&) { return false; });
+    EXPECT_FALSE(Open(server.Url()));
+    Engine::Files::SetFault({});
+    EXPECT_EQ(Game::Money(), money + 100);
 }
 
 TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {

@@ -257,9 +257,9 @@ void SaveThen(std::function<void(bool)> then) {
     });
 }
 
-void SaveNow() {
+bool SaveNow() {
     TakeSnapshot();
-    WriteWaiting();
+    return WriteWaiting();
 }
 
 void Load() {

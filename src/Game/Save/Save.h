@@ -18,8 +18,8 @@ namespace Game {
 void Save();
 // The same; then, on the main thread, tells whether the record is on the disk.
 void SaveThen(std::function<void(bool written)> then);
-// The same, and waits until it is on the disk: for the moments after which the game may not go on.
-void SaveNow();
+// The same, and waits until it is on the disk: for the moments after which the game may not go on. False: it isn't.
+bool SaveNow();
 
 void Load();       // the newest sound copy, or a fresh record; LoadFailed tells that there were only bad ones
 void ResetGame();  // deletes the save for a new game

@@ -37,6 +37,12 @@ string Decoded(string_view text) { return Engine::Http::Unescape(Strings::Replac
 
 string ServerKey() { return Engine::Prefs::Text("server_key"); }
 
+bool IsServerKey(string_view text) {
+    constexpr size_t whole = 2048 / 8;
+    const auto modulus = Crypto::FromBase64(text);
+    return modulus && modulus->size() == whole;
+}
+
 void Prepare() {
     Engine::Worker::Start([server = ServerKey()] {
         return Crypto::RsaOaep(Crypto::RandomBytes(32), server, Exponent).has_value();

@@ -13,6 +13,7 @@ namespace Sec {
 // The server's public key: a 2048-bit RSA modulus in Base64. A setting ("server_key"); without it sessions go
 // unsigned.
 std::string ServerKey();
+bool IsServerKey(std::string_view text);
 
 // The first key takes long, since the cryptography sets itself up. That happens beside the game.
 void Prepare();

@@ -65,7 +65,7 @@ Server Look(const std::string& address, const std::string& key, const std::vecto
     const auto given = [&](auto& known) { return Given(known) && WasAt(known, here); };
     if (!ours && (!key.empty() || std::ranges::any_of(servers, given))) return here;
     const auto says = Ask(address);
-    if (says.publicKey.empty()) return here;  // it is off, or an old one
+    if (!Sec::IsServerKey(says.publicKey)) return here;  // it is off, or an old one
     here.key = says.publicKey;
     here.told = true;
     if (ours) here.data = says.world;
@@ -185,13 +185,14 @@ std::string LastAddress() {
 }
 
 void GoTo(const std::string& address, const std::string& key) {
+    constexpr auto noRoom = "На телефоне нет места";
+    if (!Game::SaveNow()) return Screen::Refuse(noRoom);
     Screen::StartAnew([address, key] {
-        Game::SaveNow();
         const bool ready = Open(address, key);
         Game::recordNumber++;
         CloudSave::ForgetCopy();
         ServerClock::Init();
-        return ready ? "" : "На телефоне нет места";
+        return ready ? "" : noRoom;
     });
 }
 
@@ -202,7 +203,7 @@ bool Replaced(const NMeRes& login) {
 
 bool Replaced(const NVersionRes& says) {
     const auto last = Last();
-    return !Net::OnThisMachine(Net::BaseUrl()) && last.told && !says.publicKey.empty() &&
+    return !Net::OnThisMachine(Net::BaseUrl()) && last.told && Sec::IsServerKey(says.publicKey) &&
            says.publicKey != last.key;
 }
 
