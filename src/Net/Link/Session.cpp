@@ -89,7 +89,7 @@ void LoginFailed(const NMeRes& reply) {
 }
 
 void LoginDone(const NMeRes& reply) {
-    if (ServerFolders::Replaced(reply)) return ServerFolders::GoTo(BaseUrl());
+    if (ServerFolders::Replaced(reply)) return CheckVersion();
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();

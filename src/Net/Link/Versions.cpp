@@ -5,7 +5,6 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Player/Rating.h"
-#include "Net/Link/Channels.h"
 #include "Net/Link/Schedule.h"
 #include "Net/Sync/ServerFolders.h"
 
@@ -41,7 +40,7 @@ void CheckVersion(std::function<void()> done) {
             return Schedule::CheckVersionIn(TrySoon);  // who has asked waits for that answer
         }
         for (auto& answer : std::exchange(waiting, {})) answer();
-        if (ServerFolders::Replaced(*reply)) ServerFolders::GoTo(BaseUrl());
+        ServerFolders::Heard(*reply);
     });
 }
 

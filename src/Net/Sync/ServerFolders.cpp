@@ -55,21 +55,15 @@ bool WasAt(const Server& known, const Server& here) {
     return std::ranges::count(known.addresses, here.addresses[0]) > 0;
 }
 
-// He was given its key: nobody else's word for it counts.
-bool Given(const Server& known) { return !known.key.empty() && !known.told; }
+// He was given its key: nobody's word changes that.
+bool Given(const Server& known) { return !known.key.empty() && !known.told && known.data.empty(); }
 
-// What is known of the server that he wants to play on. Elsewhere it is asked only if he was never given its key.
-Server Look(const std::string& address, const std::string& key, const std::vector<Server>& servers) {
-    Server here{.key = key, .addresses = {address}};
-    const bool ours = Net::OnThisMachine(address);
-    const auto given = [&](auto& known) { return Given(known) && WasAt(known, here); };
-    if (!ours && (!key.empty() || std::ranges::any_of(servers, given))) return here;
-    const auto says = Ask(address);
-    if (!Sec::IsServerKey(says.publicKey)) return here;  // it is off, or an old one
+// What the server says of itself. Older ones have nothing to say.
+void Listen(Server& here, const NVersionRes& says) {
+    if (!Sec::IsServerKey(says.publicKey)) return;
     here.key = says.publicKey;
-    here.told = true;
-    if (ours) here.data = says.world;
-    return here;
+    here.told = !Net::OnThisMachine(here.addresses[0]);
+    if (!here.told) here.data = says.world;
 }
 
 // By what a server is known again, the surest first
@@ -82,8 +76,10 @@ constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     [](auto& known, auto& here) {
         return !here.key.empty() && known.key.empty() && known.old.empty() && WasAt(known, here);
     },
-    // or needn't name it again.
-    [](auto& known, auto& here) { return here.key.empty() && WasAt(known, here); },
+    // or it is off, or says that it had another one.
+    [](auto& known, auto& here) {
+        return (here.key.empty() || (here.told && Given(known))) && WasAt(known, here);
+    },
     [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
@@ -97,10 +93,7 @@ auto Find(std::vector<Server>& servers, const Server& here) {
 
 // The one that he knows, with what is new of it
 Server Met(Server known, const Server& here) {
-    if (!here.key.empty()) {
-        known.told = here.told && !(Given(known) && here.data.empty());
-        known.key = here.key;
-    }
+    if (!here.key.empty() && !(here.told && Given(known))) known.key = here.key, known.told = here.told;
     if (!here.data.empty()) known.data = here.data;
     known.old.clear();
     std::erase(known.addresses, here.addresses[0]);
@@ -143,6 +136,42 @@ bool Begin(Server& here, std::vector<Server>& servers) {
     return Files::Exists(PathOf(here.folder)) || Bring(here);
 }
 
+void Keep(const std::vector<Server>& servers) {
+    Prefs::Set("server_key", servers[0].key);
+    Prefs::SaveSoon();
+    if (const auto list = Json::Write(servers); list != Files::Read(ListPath()))
+        Files::WriteSafely(ListPath(), list);
+}
+
+bool OpenFolderOf(Server here) {
+    auto servers = Known();
+    if (servers.empty() && !OldGames::Take(servers)) return false;
+    if (const auto known = Find(servers, here); known != servers.end()) {
+        here = Met(std::move(*known), here);
+        servers.erase(known);
+    } else if (!Begin(here, servers)) {
+        return Enter(servers[0].folder), false;
+    }
+    Enter(here.folder);
+    Prefs::Set("vendaro_server", here.addresses[0]);
+    Prefs::Delete("vendaro_token");  // of whoever was there last
+    servers.insert(servers.begin(), std::move(here));
+    Keep(servers);
+    return true;
+}
+
+void GoOver(const std::function<bool()>& open) {
+    constexpr auto noRoom = "На телефоне нет места";
+    if (!Game::SaveNow()) return Screen::Refuse(noRoom);
+    Screen::StartAnew([open] {
+        const bool ready = open();
+        Game::recordNumber++;
+        CloudSave::ForgetCopy();
+        ServerClock::Init();
+        return ready ? "" : noRoom;
+    });
+}
+
 }  // namespace
 
 bool Make(const std::string& folder, const GameState& game) {
@@ -158,25 +187,10 @@ bool Make(const std::string& folder, const GameState& game) {
 }
 
 bool Open(const std::string& address, const std::string& key) {
-    auto servers = Known();
-    Enter(servers.empty() ? "" : servers[0].folder);  // that of the last game
-    if (servers.empty() && !OldGames::Take(servers)) return false;
-    auto here = Look(Net::Resolve(address), key, servers);
-    if (const auto known = Find(servers, here); known != servers.end()) {
-        here = Met(std::move(*known), here);
-        servers.erase(known);
-    } else if (!Begin(here, servers)) {
-        return Enter(servers[0].folder), false;
-    }
-    Enter(here.folder);
-    Prefs::Set("vendaro_server", here.addresses[0]);
-    Prefs::Set("server_key", here.key);
-    Prefs::Delete("vendaro_token");  // of whoever was there last
-    Prefs::SaveSoon();
-    servers.insert(servers.begin(), std::move(here));
-    if (const auto list = Json::Write(servers); list != Files::Read(ListPath()))
-        Files::WriteSafely(ListPath(), list);
-    return true;
+    Enter(Last().folder);
+    Server here{.key = key, .addresses = {Net::Resolve(address)}};
+    if (key.empty() || Net::OnThisMachine(here.addresses[0])) Listen(here, Ask(here.addresses[0]));
+    return OpenFolderOf(std::move(here));
 }
 
 std::string LastAddress() {
@@ -185,26 +199,22 @@ std::string LastAddress() {
 }
 
 void GoTo(const std::string& address, const std::string& key) {
-    constexpr auto noRoom = "На телефоне нет места";
-    if (!Game::SaveNow()) return Screen::Refuse(noRoom);
-    Screen::StartAnew([address, key] {
-        const bool ready = Open(address, key);
-        Game::recordNumber++;
-        CloudSave::ForgetCopy();
-        ServerClock::Init();
-        return ready ? "" : noRoom;
-    });
+    GoOver([=] { return Open(address, key); });
+}
+
+void Heard(const NVersionRes& says) {
+    Server here{.addresses = {Net::BaseUrl()}};
+    Listen(here, says);
+    auto servers = Known();
+    if (here.key.empty() || servers.empty()) return;
+    if (Find(servers, here) != servers.begin()) return GoOver([here] { return OpenFolderOf(here); });
+    servers[0] = Met(servers[0], here);
+    Keep(servers);
 }
 
 bool Replaced(const NMeRes& login) {
     const auto data = Last().data;
     return Net::OnThisMachine(Net::BaseUrl()) && !data.empty() && login.world != data && login.receipts;
-}
-
-bool Replaced(const NVersionRes& says) {
-    const auto last = Last();
-    return !Net::OnThisMachine(Net::BaseUrl()) && last.told && Sec::IsServerKey(says.publicKey) &&
-           says.publicKey != last.key;
 }
 
 std::string ThisServer() {

@@ -26,10 +26,11 @@ bool Open(const std::string& address, const std::string& key);       // "" = he 
 std::string LastAddress();                                           // where he played last; "" = nowhere yet
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
 
-// Another server answers now at the address: this one was off as the game began, or they have taken turns since. On this
-// machine a login shows it, elsewhere the key.
+// What the server at his address says of itself while he plays. If that is another one, the game goes over to its folder:
+// this one was off as the game began, or they have taken turns since.
+void Heard(const NVersionRes& says);
+// On this machine a login could reach the other one before that. It doesn't count.
 bool Replaced(const NMeRes& login);
-bool Replaced(const NVersionRes& says);
 
 // GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
 std::string ThisServer();
