@@ -7,8 +7,10 @@
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/ServerFolders.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/NetTrade.h"
 #include "Net/Trade/Transfers.h"
 #include "UI/Chat/Outbox.h"
+#include "UI/Chat/TgChat.h"
 #include "fault_proxy.h"
 #include "phone_here.h"
 #include "server/Players/Players.h"
@@ -306,4 +308,39 @@ TEST_F(TwoServers, WhatWasUnderWayEndsWhereItBegan) {
         EXPECT_TRUE(Game::S->cars.empty());
         EXPECT_TRUE(Soon([&] { return said(server); }));
     }
+}
+
+// Each numbers its lots and players by itself.
+TEST_F(TwoServers, NumbersOfTheOneMeanNothingOnTheOther) {
+    FakePhone boris(friends, "Борис");
+    static constexpr int64_t lot = 77;
+    const auto putUp = [](RunningServer& on, int32_t model) {
+        on.Data().Run("DELETE FROM lots");
+        on.Data().Run(
+            "INSERT INTO lots(id, kind, created, ends, current, start, step, buyNow, botMax, region, pub, secret, "
+            "owner, maker) VALUES(?1, 0, 1, 9000000000, 900000, 900000, 1, 0, 0, -1, ?2, ?2, 0, 0)",
+            lot, Engine::Json::Write(Lot{.model = model, .year = 2010}));
+    };
+    const auto seesLot = [this](int32_t model) {
+        NetTrade::Kick(NetTrade::Cars);
+        return Soon([model] {
+            const auto seen = Game::ById(Game::S->lots, int32_t(lot));
+            return seen && seen->model == model;
+        });
+    };
+    const auto hasPapers = [&](RunningServer& on) {
+        return Soon([&] {
+            return !on.Data().Find("SELECT docs FROM papers WHERE account = ?", player).Text(0).empty();
+        });
+    };
+    putUp(server, 7);
+    putUp(friends, 9);
+    EXPECT_TRUE(seesLot(7));
+    EXPECT_TRUE(hasPapers(server));
+    TgChat::Hide(lot);  // a message
+    GoTo(friends);
+    ASSERT_EQ(Net::Me->id, player);
+    EXPECT_TRUE(seesLot(9));
+    EXPECT_TRUE(hasPapers(friends));
+    EXPECT_FALSE(TgChat::Hidden(lot));
 }

@@ -74,6 +74,8 @@ void MeetServer() {
             held->car = Json::Write(*car);
         }
     for (auto& box : s.boxes) box->item = 0;
+    s.lots.clear();
+    std::erase_if(s.boxes, [](auto& box) { return !box->won; });
     // The payer has another number here. As nobody's they are asked about all the same, and the money comes back.
     for (auto& payment : s.payments) payment->player = 0;
     s.walletSrvSeq = 0;

@@ -22,8 +22,9 @@ namespace {
 
 constexpr int32_t LongestSignature = 120'000;
 
-// What the server has accepted, and for whom: unchanged parts are not sent again.
+// What the server has accepted, and for whom: unchanged parts are not sent again. Another one knows nothing of it.
 struct {
+    std::string world;
     int64_t player = 0;
     std::string docs, garage;
 } accepted;
@@ -117,14 +118,14 @@ void Snapshot() {
     r.bizIncome = s.bizForm >= Game::LimitedCompany ? s.bizRate : 0;
     r.safe = s.safe;
     r.bizName = s.bizName;
-    const bool known = accepted.player == player;
+    const bool known = accepted.world == Net::World && accepted.player == player;
     r.docs = known && docs == accepted.docs ? "=" : docs;
     r.garage = known && garage == accepted.garage ? "=" : garage;
     // Whether a new one has reached the server is not known until it says so.
     if (r.docs != "=") accepted.docs.clear();
     if (r.garage != "=") accepted.garage.clear();
-    Net::Post<NRes>("/api/me/snapshot", r, [=](auto reply) {
-        if (reply->ok) accepted = {player, docs, garage};
+    Net::Post<NRes>("/api/me/snapshot", r, [=, world = Net::World](auto reply) {
+        if (reply->ok) accepted = {world, player, docs, garage};
     });
 }
 

@@ -10,6 +10,7 @@
 #include "Game/Hooks.h"
 #include "Game/Model.h"
 #include "Game/Money/Econ.h"
+#include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
@@ -81,8 +82,11 @@ std::shared_ptr<CargoBox> ReadBox(const std::string& json, bool opened) {
 
 namespace {
 
-bool firstCars = true;   // what is there at the start is no news
-std::set<int64_t> seen;  // lots that were announced
+struct Announced {
+    bool first = true;       // what is there at the start is no news
+    std::set<int64_t> lots;  // by their numbers
+};
+Game::OfPlayer<Announced> announced;
 
 // How it ended, and what state the car had really been in. When the car has come to this player, or could not
 // be paid, the lot tells so already.
@@ -180,9 +184,10 @@ void SyncCars(const std::vector<NLot>& lots) {
             Game::S->lots.push_back(lot);
         }
         Apply(*lot, v);
-        if (seen.insert(v.id).second && isNew && !lot->finished && !firstCars) Announce(*lot);
+        if (announced->lots.insert(v.id).second && isNew && !lot->finished && !announced->first)
+            Announce(*lot);
     }
-    firstCars = false;
+    announced->first = false;
 }
 
 // Sea containers --------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ChatCache.h"
 #include "UI/Chat/TgChat.h"
@@ -40,13 +41,14 @@ int32_t Unread(const std::string& channel, int64_t lastTime) {
 static constexpr size_t MostHidden = 500, MostHiding = 50;  // messages and channels on the disk
 
 static std::vector<int64_t>& HiddenIds() {  // the last hidden at the end
-    static std::vector<int64_t> ids = [] {
-        std::vector<int64_t> stored;
-        for (auto& part : Strings::Split(Prefs::Text("tg_hidden"), ","))
-            if (auto id = Strings::ToInt(part)) stored.push_back(*id);
-        return stored;
-    }();
-    return ids;
+    struct Kept : std::vector<int64_t> {
+        Kept() {
+            for (auto& part : Strings::Split(Prefs::Text("tg_hidden"), ","))
+                if (auto id = Strings::ToInt(part)) push_back(*id);
+        }
+    };
+    static Game::OfPlayer<Kept> ids;  // on another server others have these numbers
+    return *ids;
 }
 
 // Of these the server's last message may be a hidden one.
