@@ -128,6 +128,7 @@ void InstallDeals() {
     Net::On("_up", [](auto&) { LoadDeals(), AskForPlateLots(); });  // by a server that may have been set back
     Net::Begun.Add([] {
         looking = false;
+        over.clear();
         ForgetAsked();
     });
 }

@@ -160,7 +160,10 @@ void LoginSheet(Action done) {
 std::string TypedLogin() { return Strings::Trim(typed->login); }
 
 void InstallLogin() {
-    Net::Begun.Add([] { working = hintAsked = false; });
+    Net::Begun.Add([] {
+        working = hintAsked = false;
+        hints = nullptr;  // nobody types the password of one server's account on another
+    });
 }
 
 }  // namespace CloudSave
