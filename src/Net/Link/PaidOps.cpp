@@ -82,7 +82,7 @@ void DropPaid(const std::vector<std::string>& ops) {
 }
 
 // All that this phone knows of: the player's record may have come from another one. It goes first, since it also knows
-// which of them are nobody's, having begun on another server.
+// which of them are nobody's, having begun before the server did so anew.
 std::vector<OpenPayment> AllPaid() {
     std::vector<OpenPayment> all;
     for (auto& payment : Game::S ? Game::S->payments : List<OpenPayment>()) all.push_back(*payment);

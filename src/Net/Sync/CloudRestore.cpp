@@ -5,7 +5,6 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
-#include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 

@@ -5,7 +5,6 @@
 #include "Engine/Strings.h"
 #include "Game/Player/Registration.h"
 #include "Game/Save/Save.h"
-#include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Screen.h"
@@ -215,8 +214,7 @@ void Failed(bool saidNo) {
     }
 }
 
-bool ByPassword() { return Prefs::Has(TryingKey); }
-bool Unclear() { return ByPassword() || Copied(); }
+bool Unclear() { return Prefs::Has(TryingKey) || Copied(); }
 bool Awaited() { return Playing() && Net::Me && Owner() != Net::Me->id; }
 
 void MovedAway() {

@@ -9,9 +9,8 @@ namespace CloudSwitch {
 // server: nothing else is sent. Unless the server has said no, a login by device finds out.
 void Trying();
 void Failed(bool saidNo);
-bool ByPassword();  // such a login has begun, and was perhaps interrupted
-bool Unclear();     // whether the record here is the account's
-bool Awaited();     // it is not: the account's own is on its way, and nobody should play on this one
+bool Unclear();  // whether the record here is the account's
+bool Awaited();  // it is not: the account's own is on its way, and nobody should play on this one
 
 // The server has let the player in. The record of that account comes into this phone; `entered` runs as soon
 // as it is there, `done` in the end.

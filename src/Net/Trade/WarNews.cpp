@@ -204,7 +204,6 @@ void Install() {
     Net::On("warend", [](const NEvt& event) {
         if (state->view && event.refId == state->view->id) Load(true);
     });
-    Net::Begun.Add([] { state->asking = state->sending = false; });
 }
 
 }  // namespace WarNews
