@@ -1,6 +1,8 @@
 // Two servers: one at home, and one that friends run. On each the player has a game of its own, and none of them is
 // ever lost or mixed with the other.
+#include "Engine/App.h"
 #include "Engine/Strings.h"
+#include "Engine/Worker.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Net/Link/Channels.h"
@@ -162,7 +164,7 @@ TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
             const auto arrived = [&] {
                 return CloudSave::MaySync() && ServerFolders::DataIn(Game::S->server) == World(*to);
             };
-            ASSERT_TRUE(driver.WaitFor(arrived, 30)) << address;
+            ASSERT_TRUE(driver.WaitFor(arrived, 60)) << address;
             if (to == &server) {
                 EXPECT_EQ(Game::Money(), home) << address;
                 continue;
@@ -343,4 +345,30 @@ TEST_F(TwoServers, NumbersOfTheOneMeanNothingOnTheOther) {
     EXPECT_TRUE(seesLot(9));
     EXPECT_TRUE(hasPapers(friends));
     EXPECT_FALSE(TgChat::Hidden(lot));
+}
+
+// An answer comes in the last moment, while all workers are busy: they would find another folder when they come to it.
+TEST_F(TwoServers, WhatIsSavedAsHeLeavesStaysThere) {
+    GoTo(friends);
+    Earn(5000);
+    const int64_t there = Game::Money();
+    GoTo(server);
+    const auto folder = Engine::Files::Data();
+    std::atomic<bool> busy = true;
+    ServerFolders::GoTo(friends.Url());
+    for (int i = 0; i < 8; i++)
+        Engine::Worker::Start([&busy] {
+            while (busy) usleep(1000);
+            return true;
+        });
+    Earn(100);
+    const int64_t home = Game::Money();
+    Game::Save();
+    for (int i = 0; i < 100 && Engine::Files::Data() == folder; i++) Engine::App::Step(1 / 60.0f);
+    busy = false;
+    driver.Wait(0.1);
+    EXPECT_EQ(Game::Money(), there);
+    AccountGate::Excuse();
+    GoTo(server);
+    EXPECT_EQ(Game::Money(), home);
 }

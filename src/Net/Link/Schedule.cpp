@@ -94,6 +94,7 @@ void TickLogin(float dt) {
     DeviceId();  // a new phone's is made and written down ahead of the login
     if (!timers.login.Out() || Busy) return;
     timers.login.Set(10);
+    if (!LastError.empty()) CheckVersion();  // another server may have taken its place
     Login();
 }
 

@@ -39,6 +39,7 @@ string ServerKey() { return Engine::Prefs::Text("server_key"); }
 
 bool IsServerKey(string_view text) {
     constexpr size_t whole = 2048 / 8;
+    if (text.size() > 2 * whole) return false;  // blanks may stand in it
     const auto modulus = Crypto::FromBase64(text);
     return modulus && modulus->size() == whole;
 }

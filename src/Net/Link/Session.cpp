@@ -83,7 +83,6 @@ void LoginFailed(const NMeRes& reply) {
     } else {
         LastError = reply.error;
         SetBan(reply);
-        CheckVersion();  // another server may have taken its place
     }
     Changed();
 }

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "Engine/Clock.h"
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/Prefs.h"
@@ -55,32 +56,38 @@ bool WasAt(const Server& known, const Server& here) {
     return std::ranges::count(known.addresses, here.addresses[0]) > 0;
 }
 
-// He was given its key: nobody's word changes that.
-bool Given(const Server& known) { return !known.key.empty() && !known.told && known.data.empty(); }
-
 // What the server says of itself. Older ones have nothing to say.
 void Listen(Server& here, const NVersionRes& says) {
     if (!Sec::IsServerKey(says.publicKey)) return;
     here.key = says.publicKey;
-    here.told = !Net::OnThisMachine(here.addresses[0]);
-    if (!here.told) here.data = says.world;
+    if (Net::OnThisMachine(here.addresses[0]))
+        here.data = says.world;
+    else
+        here.told = Sec::Fingerprint(here.key);
+}
+
+std::string Print(const Server& of) { return of.key.empty() ? of.told : Sec::Fingerprint(of.key); }
+
+// It is off; or he was given its key, and what the server says of that counts for nothing.
+bool KeyStays(const Server& known, const Server& here) {
+    const bool given = !known.key.empty() && known.told.empty() && known.data.empty();
+    return here.key.empty() || (given && !here.told.empty());
 }
 
 // By what a server is known again, the surest first
 constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // With the same data it may have another key now.
     [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
+    // Before the key: somebody else may have told it as his since.
+    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
     // Whoever lies here gains nothing: he can't read what is locked with that key.
-    [](auto& known, auto& here) { return !here.key.empty() && known.key == here.key; },
+    [](auto& known, auto& here) { return !here.key.empty() && Print(known) == Print(here); },
     // He has played there without a key,
     [](auto& known, auto& here) {
-        return !here.key.empty() && known.key.empty() && known.old.empty() && WasAt(known, here);
+        return !here.key.empty() && Print(known).empty() && known.old.empty() && WasAt(known, here);
     },
-    // or it is off, or says that it had another one.
-    [](auto& known, auto& here) {
-        return (here.key.empty() || (here.told && Given(known))) && WasAt(known, here);
-    },
-    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
+    // or needn't name it again.
+    [](auto& known, auto& here) { return KeyStays(known, here) && WasAt(known, here); },
 };
 
 auto Find(std::vector<Server>& servers, const Server& here) {
@@ -93,7 +100,7 @@ auto Find(std::vector<Server>& servers, const Server& here) {
 
 // The one that he knows, with what is new of it
 Server Met(Server known, const Server& here) {
-    if (!here.key.empty() && !(here.told && Given(known))) known.key = here.key, known.told = here.told;
+    if (!KeyStays(known, here)) known.key = here.key, known.told = here.told;
     if (!here.data.empty()) known.data = here.data;
     known.old.clear();
     std::erase(known.addresses, here.addresses[0]);
@@ -164,6 +171,7 @@ void GoOver(const std::function<bool()>& open) {
     constexpr auto noRoom = "На телефоне нет места";
     if (!Game::SaveNow()) return Screen::Refuse(noRoom);
     Screen::StartAnew([open] {
+        Game::SaveNow();  // what has come since: a worker could write it into the next folder
         const bool ready = open();
         Game::recordNumber++;
         CloudSave::ForgetCopy();
@@ -207,9 +215,15 @@ void Heard(const NVersionRes& says) {
     Listen(here, says);
     auto servers = Known();
     if (here.key.empty() || servers.empty()) return;
-    if (Find(servers, here) != servers.begin()) return GoOver([here] { return OpenFolderOf(here); });
-    servers[0] = Met(servers[0], here);
-    Keep(servers);
+    if (Find(servers, here) == servers.begin()) {
+        servers[0] = Met(servers[0], here);
+        return Keep(servers);
+    }
+    constexpr float pause = 30;  // seconds: who says something else each time must not keep the phone busy
+    static float last = -pause;
+    if (Clock::Real() - last < pause) return;
+    last = Clock::Real();
+    GoOver([here] { return OpenFolderOf(here); });
 }
 
 bool Replaced(const NMeRes& login) {

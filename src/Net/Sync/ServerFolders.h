@@ -39,7 +39,7 @@ std::string DataIn(const std::string& server);
 struct Server {
     std::string folder;  // within Files::Home(); "" = that one itself
     std::string key;     // what opens his account is locked with it; "" = it has told none yet
-    bool told = false;   // that is only its own word: he was never given it
+    std::string told;    // that one's fingerprint, if it is only the server's word: he was never given it
     std::string data;    // the name of its data, if it lies on this machine
     std::vector<std::string> addresses;  // where he has found it, the last one first
     std::string old;                     // not met since OldGames has found his game there: GameState::server
