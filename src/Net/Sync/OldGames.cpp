@@ -77,7 +77,7 @@ bool Is(const std::string& old, const Server& here) {
     const auto begins = [id = IdIn(old)](auto& text) {
         return !text.empty() && Sec::Fingerprint(text).starts_with(id);
     };
-    const bool sameId = (here.told.empty() && begins(here.key)) || begins(here.addresses[0]);
+    const bool sameId = begins(here.key) || begins(here.addresses[0]);
     if (data.empty() || here.data.empty()) return sameId;
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID
 }

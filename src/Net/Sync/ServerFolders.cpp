@@ -78,8 +78,6 @@ bool KeyStays(const Server& known, const Server& here) {
 constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // With the same data it may have another key now.
     [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
-    // Before the key: somebody else may have told it as his since.
-    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
     // Whoever lies here gains nothing: he can't read what is locked with that key.
     [](auto& known, auto& here) { return !here.key.empty() && Print(known) == Print(here); },
     // He has played there without a key,
@@ -88,6 +86,7 @@ constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     },
     // or needn't name it again.
     [](auto& known, auto& here) { return KeyStays(known, here) && WasAt(known, here); },
+    [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
 auto Find(std::vector<Server>& servers, const Server& here) {
@@ -121,7 +120,7 @@ bool GoesAlong(std::string_view setting) {
            std::ranges::any_of(begins, [=](auto begin) { return setting.starts_with(begin); });
 }
 
-// A copy of the game that he played last. What that server has numbered and delivered is nothing to this one.
+// A copy of the game that is open. What its server has numbered and delivered is nothing to this one.
 bool Bring(const Server& to) {
     auto game = std::move(*Json::Read<GameState>(Json::Write(*Game::S)));
     game.server.clear();

@@ -6,10 +6,9 @@
 //     Files::Home()/guest/ID/      each other one
 //     Files::Home()/servers.json   the servers that he knows, the last one first
 //
-// Which server this is, is decided before anything is read: by the key that he was given for it. Without one he asks the
-// server itself. That is enough elsewhere, too: what the phone sends there is locked with that key, so who names another
-// one's can't read it. Those of this machine are also known by their data, since they take turns at one address and nobody
-// else runs them.
+// Which server this is, is decided before anything is read: by the key that he was given for it. Without one the phone
+// asks the server itself and believes it: what it sends there is locked with that key, so whoever names another one's can't
+// read it. Those of this machine are also known by their data: they take turns at one address, and nobody else runs them.
 #pragma once
 #include <string>
 #include <vector>
@@ -20,8 +19,8 @@
 
 namespace ServerFolders {
 
-// From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that
-// he played last. False: there is no room for it, and that one stays open.
+// From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that he
+// had at this address, else of the last one. False: there is no room for it, and the last one stays open.
 bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
 std::string LastAddress();                                           // where he played last; "" = nowhere yet
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
@@ -29,7 +28,7 @@ void GoTo(const std::string& address, const std::string& key = "");  // the same
 // What the server at his address says of itself while he plays. If that is another one, the game goes over to its folder:
 // this one was off as the game began, or they have taken turns since.
 void Heard(const NVersionRes& says);
-// On this machine a login could reach the other one before that. It doesn't count.
+// On this machine a login may reach the other one before that: it doesn't count.
 bool Replaced(const NMeRes& login);
 
 // GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
