@@ -197,6 +197,18 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     ASSERT_TRUE(Soon([] { return CloudSave::MaySync() && Game::S->account == 1; }));
     GoTo(server);
     EXPECT_EQ(Game::Money(), home);
+
+    // One evening another one stands where he was given a key: nobody types the password of that account for him.
+    FaultProxy door(friends.Port());
+    const auto address = Afar("http://127.0.0.1:" + door.Port());
+    ASSERT_TRUE(Open(address, friends.PublicKey()));
+    ASSERT_TRUE(Plays());
+    const auto folder = Engine::Files::Data();
+    door.LeadTo(server.Port());
+    ASSERT_TRUE(Open(address));
+    driver.Wait(60);
+    EXPECT_EQ(Engine::Files::Data(), folder);
+    EXPECT_FALSE(Net::Me);
 }
 
 // He is still himself at home, and begins anew there where he was deleted, also if he closes the game before.

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float CheckTakes = 30;  // longer than that, and another may begin
 constexpr float TrySoon = 4;
+constexpr int32_t LongestNotes = 5000;  // a page of millions of letters would hold up the phone
 
 float checkingSince = 0;
 std::vector<std::function<void()>> waiting;  // all who asked; the next answer is for each of them
@@ -34,6 +35,7 @@ void CheckVersion(std::function<void()> done) {
     Get<NVersionRes>("/api/version", [](auto reply) {
         checkingVersion = false;
         if (reply->ok) {
+            reply->notes = Engine::Strings::Cut(reply->notes, LongestNotes);
             VersionInfo = reply;
             if (std::exchange(UpdateRequired, reply->required) != reply->required) Changed();
         } else if (!VersionInfo) {

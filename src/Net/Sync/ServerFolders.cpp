@@ -74,18 +74,24 @@ bool KeyStays(const Server& known, const Server& here) {
     return here.key.empty() || (given && !here.told.empty());
 }
 
+bool SameKey(const Server& known, const Server& here) {
+    return !here.key.empty() && Print(known) == Print(here);
+}
+
 // By what a server is known again, the surest first
 constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // With the same data it may have another key now.
     [](auto& known, auto& here) { return !here.data.empty() && known.data == here.data; },
-    // Whoever lies here gains nothing: he can't read what is locked with that key.
-    [](auto& known, auto& here) { return !here.key.empty() && Print(known) == Print(here); },
-    // He has played there without a key,
+    // Several may take turns at one address.
+    [](auto& known, auto& here) { return SameKey(known, here) && WasAt(known, here); },
+    // No other may say that he is there now: he would be asked for the password of the one that belongs there.
+    [](auto& known, auto& here) { return KeyStays(known, here) && WasAt(known, here); },
+    // At a new address whoever lies gains nothing: he can't read what is locked with that key.
+    [](auto& known, auto& here) { return SameKey(known, here); },
+    // He has played there without a key.
     [](auto& known, auto& here) {
         return !here.key.empty() && Print(known).empty() && known.old.empty() && WasAt(known, here);
     },
-    // or needn't name it again.
-    [](auto& known, auto& here) { return KeyStays(known, here) && WasAt(known, here); },
     [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
