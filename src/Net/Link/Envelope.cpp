@@ -250,7 +250,8 @@ void ObeyCodeWords(const Exchange& x, NRes& reply) {
         reply.error = "На сервере технические работы";
         reply.word = Word::Door;
         SetMaintenance(true);
-    } else if ((reply.ok || x.call->Status() == 200) && x.request.path != "/api/support/report") {
+    } else if ((reply.ok || (x.call->Status() == 200 && reply.word != Word::Nobody)) &&
+               x.request.path != "/api/support/report") {
         SetMaintenance(false);  // reports are taken during maintenance too
     }
     if (!reply.ok && reply.error == NRes::TooOld) {
