@@ -1,5 +1,6 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
 #include "Engine/Strings.h"
+#include "Net/Link/Sec.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Features.h"
 #include "server/Money/Activity.h"
@@ -69,10 +70,22 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
                 middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
 
+// Once a phone told several servers the same id; now each is told its own.
+int64_t KnownBefore(Call& call, const std::string& sealed) {
+    if (sealed.empty()) return 0;
+    for (auto row = call.db.Find("SELECT id, device FROM accounts WHERE device != ''"); row; row.Next())
+        if (Sec::IsSealed(sealed, row.Text(1), call.server.PublicKey())) return row.Number(0);
+    return 0;
+}
+
 // Whoever makes accounts by the dozen has to wait; players on this machine itself may.
-int64_t CreateAccount(Call& call, const std::string& device) {
+int64_t AccountOfNewDevice(Call& call, const std::string& device, const std::string& idBefore) {
     if (!call.FromThisMachine())
         call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
+    if (const int64_t known = KnownBefore(call, idBefore)) {
+        call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, known);
+        return known;
+    }
     call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
     const int64_t id = call.db.LastId();
     NoteActivity(call, id, "account", 0, "Регистрация");
@@ -86,7 +99,7 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
     const auto& lockedIn = call.secret.device;
     const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
     if (id.size() < 8 || id.size() > 200) throw Refuse("Не удалось определить устройство");
-    std::string device = DeviceHash(id);
+    std::string device = Sec::DeviceHash(id);
     if (auto left = call.db.Find("SELECT why FROM left_devices WHERE device = ?", device))
         throw Refuse(left.Text(0));
     if (auto row = call.db.Find("SELECT id, hw FROM accounts WHERE device = ?", device)) {
@@ -97,7 +110,7 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
         return account;
     }
     if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
-    return CreateAccount(call, device);
+    return AccountOfNewDevice(call, device, request.idBefore);
 }
 
 // A phone without the account's record names nobody.

@@ -4,6 +4,7 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Net/Link/Sec.h"
 #include "Net/Sync/Logins.h"
 #include "server/Features.h"
 #include "server/Money/Activity.h"
@@ -68,7 +69,7 @@ bool UseCode(Call& call, int64_t account, const std::string& typed, const std::s
 
 // The account is on this phone now. The one it was on hears of it, and so does whoever was on this one.
 void MoveTo(Call& call, int64_t account, const NLoginReq& request) {
-    const auto device = DeviceHash(request.deviceId);
+    const auto device = Sec::DeviceHash(request.deviceId);
     const auto before = call.db.Find("SELECT device FROM accounts WHERE id = ?", account).Text(0);
     if (before != device) {
         if (!before.empty())
@@ -104,7 +105,7 @@ void Login(Call& call, const NLoginReq& request, NMeRes& reply) {
     static const std::string nobody = Passwords::Hash(Engine::Crypto::Guid());
     const auto hash = call.db.Find("SELECT password FROM accounts WHERE id = ?", account).Text(0);
     if (!Passwords::Matches(request.password, hash.empty() ? nobody : hash) &&
-        !UseCode(call, account, request.password, DeviceHash(request.deviceId)))
+        !UseCode(call, account, request.password, Sec::DeviceHash(request.deviceId)))
         throw Refuse(Wrong);
 
     call.server.NeedOpen(account);
@@ -144,7 +145,7 @@ void NeedGood(const std::string& password) {
 // A listener could have given an older phone a session of his own: its player's password isn't for him.
 void NeedOwnSession(Call& call, const std::string& device) {
     const auto& lockedIn = call.secret.device;
-    if (!lockedIn.empty() && DeviceHash(lockedIn) != device)
+    if (!lockedIn.empty() && Sec::DeviceHash(lockedIn) != device)
         throw Refuse("Пароль не сохранён: кто-то вмешался в связь с сервером");
 }
 

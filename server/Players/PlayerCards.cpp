@@ -87,10 +87,6 @@ bool IsStaff(Call& call, int64_t account) {
     return call.db.Find("SELECT role FROM accounts WHERE id = ?", account).Number(0) == 2;
 }
 
-std::string DeviceHash(const std::string& deviceId) {
-    return Engine::Crypto::Hex(Engine::Crypto::Sha256("device:" + deviceId));
-}
-
 void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm) {
     if (std::max(hw.size(), drm.size()) > 64) throw Refuse("Не удалось определить устройство");
     for (auto& id : {hw, drm})

@@ -49,8 +49,6 @@ void NeedOwnName(Call& call, const std::string& name);  // throws Refuse when it
 int32_t ConfirmedLevel(Call& call, int64_t account);
 // The own card with all that a login tells; banned accounts get ok = false and the reason.
 void FillOwn(Call& call, int64_t account, NMeRes& reply);
-// A phone shows its installation's id to us only; it is kept as this hash.
-std::string DeviceHash(const std::string& deviceId);
 // Throws Refuse when the phone was banned together with its player.
 void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm);
 

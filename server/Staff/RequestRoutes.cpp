@@ -4,6 +4,7 @@
 
 #include "Engine/Crypto.h"
 #include "Engine/Strings.h"
+#include "Net/Link/Sec.h"
 #include "Net/Wire/WireSupport.h"
 #include "server/Chat/Chat.h"
 #include "server/Players/Players.h"
@@ -32,7 +33,7 @@ std::string TitleFrom(const std::string& text, const std::string& fallback) {
 // A report also comes from those who cannot log in. It is known again by its content: when the answer was
 // lost the phone sends the same once more.
 void Problem(Call& call, const NProblemReq& report, NProblemRes& reply) {
-    std::string device = DeviceHash(report.deviceId);
+    std::string device = Sec::DeviceHash(report.deviceId);
     std::string fingerprint = Engine::Crypto::Hex(
         Engine::Crypto::Sha256(device + report.kind + "\n" + report.text + "\n" + report.diag));
     if (auto known = call.db.Find("SELECT id FROM requests WHERE fingerprint = ?", fingerprint))

@@ -294,8 +294,8 @@ TEST_F(Accounts, LostSettingsMakeNoOtherAccountAndACopiedRecordNone) {
     // On the phone of somebody who has played here: his own game comes back. On a new one a new game begins.
     for (const bool known : {true, false}) {
         if (known)
-            server.Data().Run("UPDATE accounts SET device = ? WHERE id = ?",
-                              Server::DeviceHash("annas phone"), anna.id);
+            server.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Sec::DeviceHash("annas phone"),
+                              anna.id);
         const auto his = Engine::Json::Write(*Game::S);
         begin(known ? "annas phone" : "a new phone");
         EXPECT_NE(Net::Me->id, me);

@@ -270,7 +270,7 @@ TEST_F(TwoServers, AnUpdateKeepsEachAccountAndItsGame) {
 
     // All servers were told the same id of the phone. He has played among friends last.
     Engine::Files::Remove(file);
-    friends.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Server::DeviceHash(Net::DeviceId()),
+    friends.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Sec::DeviceHash(Net::DeviceId()),
                        guest);
     ASSERT_TRUE(Upload());
     Earn(5000);
@@ -283,6 +283,33 @@ TEST_F(TwoServers, AnUpdateKeepsEachAccountAndItsGame) {
     GoTo(friends);
     EXPECT_EQ(Net::Me->id, guest);
     EXPECT_EQ(Game::Money(), home + 5000);
+}
+
+// Once they had one folder, and one id of the phone, at an address where they took turns.
+TEST_F(TwoServers, AnUpdateTellsThoseAtOneAddressApart) {
+    FaultProxy door(friends.Port());
+    const auto address = Afar("http://127.0.0.1:" + door.Port());
+    ASSERT_TRUE(Open(address));
+    ASSERT_TRUE(Plays());
+    const int64_t guest = Net::Me->id, there = Game::Money();
+    const auto id = Net::DeviceId();
+    server.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Sec::DeviceHash(id), player);
+    auto known = Engine::Json::Read<std::vector<ServerFolders::Server>>(
+        *Engine::Files::Read(Engine::Files::Home() + "/servers.json"));
+    known->resize(1);
+    Engine::Files::Write(Engine::Files::Home() + "/servers.json", Engine::Json::Write(*known));
+    ASSERT_TRUE(Upload());
+
+    door.LeadTo(server.Port());
+    ASSERT_TRUE(Open(address));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Net::Me->id, player);
+    EXPECT_NE(Net::DeviceId(), id);
+    door.LeadTo(friends.Port());
+    ASSERT_TRUE(Open(address));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Net::Me->id, guest);
+    EXPECT_EQ(Game::Money(), there);
 }
 
 // What he brings along is not tied up in what he had begun at home. There it goes on.

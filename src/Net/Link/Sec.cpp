@@ -127,6 +127,18 @@ bool Answer(const Keys& keys, string_view xnow, string_view body, string_view rs
 string Fingerprint(string_view text) { return Crypto::Hex(Crypto::Sha256(text)).substr(0, 32); }
 string Kid(string_view k) { return Fingerprint(k).substr(0, 8); }
 
+string DeviceHash(string_view id) { return Crypto::Hex(Crypto::Sha256("device:" + string(id))); }
+
+string SealId(string_view id, string_view serverKey) {
+    return Crypto::Base64(Crypto::Lock(id, Crypto::HmacSha256(DeviceHash(id), serverKey), "device"));
+}
+
+bool IsSealed(string_view sealed, string_view hash, string_view serverKey) {
+    const auto locked = Crypto::FromBase64(sealed).value_or("");
+    const auto id = Crypto::Unlock(locked, Crypto::HmacSha256(hash, serverKey), "device");
+    return id && DeviceHash(*id) == hash;  // who has stolen the hash alone can't seal it
+}
+
 string CanonQuery(string_view pathAndQuery) {
     const auto mark = std::min(pathAndQuery.find('?'), pathAndQuery.size());
     const auto query = pathAndQuery.substr(std::min(mark + 1, pathAndQuery.size()));

@@ -21,6 +21,7 @@
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/OldGames.h"
 #include "Net/Sync/ServerFolders.h"
 #include "Net/Sync/Social.h"
 
@@ -129,6 +130,7 @@ NGuestReq Introduction() {
     AddPlayer(r);
     r.deviceId = DeviceId();  // whoever knows it is this player: see OpensAccount in Envelope.cpp
     r.ek = Sec::NewKey();
+    r.idBefore = OldGames::SealedId();
     return r;
 }
 

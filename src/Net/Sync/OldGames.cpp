@@ -9,6 +9,7 @@
 #include "Game/Save/Save.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/Sec.h"
+#include "Net/Link/Session.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
 #include "Net/Wire/WireAccount.h"
@@ -59,7 +60,7 @@ Server LastOne(const std::string& playedOn) {
 bool Take(std::vector<Server>& servers) {
     Game::Load();
     const auto playedOn = Game::S->server;
-    if (!playedOn.empty() && Short(playedOn)) Prefs::Set(OneId, Prefs::Text("vendaro_device"));
+    if (!playedOn.empty() && Short(playedOn)) NoteId();
     servers.push_back(LastOne(playedOn));
     const auto plain = [](auto& old) { return IdIn(old) + ":" + ServerFolders::DataIn(old); };
     std::set<std::string> taken{plain(playedOn)};
@@ -82,9 +83,20 @@ bool Is(const std::string& old, const Server& here) {
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID
 }
 
-void MayKnowHim(GameState& game) {
-    game.device = Prefs::Text(OneId);
-    if (!game.device.empty()) game.player = CloudSwitch::Outdated;  // that account may have a game of its own
+void NoteId() {
+    if (!Prefs::Has(IdBefore)) Prefs::Set(IdBefore, Net::DeviceId());
+}
+
+void MayKnowHim(GameState& game, const Server& here) {
+    if (!Prefs::Has(IdBefore)) return;
+    game.player = CloudSwitch::Outdated;  // that account may have a game of its own
+    // An old server only knows it as it is. On this machine nobody else hears it.
+    if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = Prefs::Text(IdBefore);
+}
+
+std::string SealedId() {
+    const auto id = Prefs::Text(IdBefore), key = Sec::ServerKey();
+    return id.empty() || key.empty() ? "" : Sec::SealId(id, key);
 }
 
 }  // namespace OldGames

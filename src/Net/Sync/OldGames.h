@@ -15,9 +15,11 @@ bool Take(std::vector<ServerFolders::Server>& servers);
 bool Is(const std::string& old,
         const ServerFolders::Server& here);  // `old`: GameState::server as one of them has it
 
-// The oldest versions told each server the same id of the phone. One of this machine may still know him by it: nobody
-// else hears it there.
-void MayKnowHim(GameState& game);
-inline constexpr std::string_view OneId = "device_before";  // that setting goes along
+// Some told several servers one id of the phone: all, or those at one address. A server that is new to the present version
+// may still know him by it.
+inline constexpr std::string_view IdBefore = "device_before";  // the setting that keeps it, and goes along
+void NoteId();                                                 // that of the open game may be such a one
+void MayKnowHim(GameState& game, const ServerFolders::Server& here);  // `game` is what he brings there
+std::string SealedId();                                               // NGuestReq::idBefore
 
 }  // namespace OldGames

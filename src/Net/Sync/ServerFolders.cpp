@@ -117,10 +117,10 @@ Server Met(Server known, const Server& here) {
 
 // The phone's own settings, and what this installation was given. All else is of the game that it lies beside.
 bool GoesAlong(std::string_view setting) {
-    constexpr std::string_view all[] = {"bank_hide",     "mymusic_vol", "photos_ru",     "photos_en",
-                                        "photos_media",  "ruzu.voice",  "radio_streams", "save_key",
-                                        "server_ip",     "server_url",  "vendaro_dev",   "vendaro_fps60",
-                                        "vendaro_terms", "wn_seen",     OldGames::OneId};
+    constexpr std::string_view all[] = {"bank_hide",     "mymusic_vol", "photos_ru",       "photos_en",
+                                        "photos_media",  "ruzu.voice",  "radio_streams",   "save_key",
+                                        "server_ip",     "server_url",  "vendaro_dev",     "vendaro_fps60",
+                                        "vendaro_terms", "wn_seen",     OldGames::IdBefore};
     constexpr std::string_view begins[] = {"community_", "kb_", "start_", "store_"};
     return std::ranges::count(all, setting) || setting.ends_with("_music") ||
            std::ranges::any_of(begins, [=](auto begin) { return setting.starts_with(begin); });
@@ -132,7 +132,7 @@ bool Bring(const Server& to) {
     game.server.clear();
     game.device.clear();
     game.player = 0;
-    if (Net::OnThisMachine(to.addresses[0])) OldGames::MayKnowHim(game);
+    OldGames::MayKnowHim(game, to);
     return Make(to.folder, game);
 }
 
@@ -141,6 +141,7 @@ bool Begin(Server& here, std::vector<Server>& servers) {
     const auto before = std::ranges::find_if(servers, [&](auto& known) { return WasAt(known, here); });
     if (before != servers.end()) Enter(before->folder);
     Game::Load();
+    if (before != servers.end()) OldGames::NoteId();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
     if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) servers.clear();
     if (servers.empty()) return true;
