@@ -68,7 +68,9 @@ namespace {
 
 // The link itself, whoever plays.
 void TickLink(float dt) {
-    if (timers.version.Over(dt, UpdateRequired ? 30 : 300)) CheckVersion();
+    const float newsEvery = UpdateRequired ? 30 : 300;
+    timers.version.AtMost(newsEvery);  // who has just been refused waits no longer than that
+    if (timers.version.Over(dt, newsEvery)) CheckVersion();
     ProblemReport::Tick();
     ConnDiag::Tick(dt);
     if (OnProd() && Channel() != 0 && timers.primary.Over(dt, 120)) ProbePrimary();
