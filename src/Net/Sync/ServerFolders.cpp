@@ -89,9 +89,7 @@ constexpr bool (*Signs[])(const Server& known, const Server& here) = {
     // At a new address whoever lies gains nothing: he can't read what is locked with that key.
     [](auto& known, auto& here) { return SameKey(known, here); },
     // He has played there without a key.
-    [](auto& known, auto& here) {
-        return !here.key.empty() && Print(known).empty() && known.old.empty() && WasAt(known, here);
-    },
+    [](auto& known, auto& here) { return Print(known).empty() && WasAt(known, here); },
     [](auto& known, auto& here) { return !known.old.empty() && OldGames::Is(known.old, here); },
 };
 
@@ -143,8 +141,7 @@ bool Begin(Server& here, std::vector<Server>& servers) {
     Game::Load();
     if (before != servers.end()) OldGames::NoteId();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
-    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) servers.clear();
-    if (servers.empty()) return true;
+    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) return servers.clear(), true;
     here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
     return Files::Exists(PathOf(here.folder)) || Bring(here);
 }
@@ -243,8 +240,10 @@ std::string ThisServer() {
 }
 
 std::string DataIn(const std::string& server) {
-    const auto data = server.substr(std::min(server.size(), server.find(':')));
-    return data.substr(std::min<size_t>(data.size(), 1), data.find('.') - 1);
+    const auto colon = server.find(':');
+    if (colon == server.npos) return "";
+    const auto data = server.substr(colon + 1);
+    return data.substr(0, data.find('.'));  // older versions had a sign of the server after it
 }
 
 }  // namespace ServerFolders
