@@ -61,7 +61,7 @@ bool Ready() { return Up && Me && !Token().empty(); }
 
 std::string NeedOnline() {
     if (!Up) return NoLink;
-    return Me && !SwitchingAccount() ? "" : NotLoggedIn;
+    return Me && !CloudSave::Switching() ? "" : NotLoggedIn;
 }
 
 }  // namespace Net

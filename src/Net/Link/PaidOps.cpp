@@ -152,7 +152,7 @@ struct Paid {
     Game::SameRecord record;
 
     // Another player's game, or an older copy of this one, may take the record's place at any moment.
-    bool AtHome() const { return record && !SwitchingAccount() && (!Me || !player || Me->id == player); }
+    bool AtHome() const { return record && !CloudSave::Switching() && (!Me || !player || Me->id == player); }
 };
 using PaidPtr = std::shared_ptr<Paid>;
 

@@ -10,7 +10,6 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
-#include "Net/Link/Channels.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/LiveSocket.h"
@@ -171,7 +170,7 @@ std::string Hw() { return DeviceHash("viviviz-ax:", Device::HardwareId(), 6); }
 std::string Drm() { return DeviceHash("viviviz-qzv:", Device::DrmId(), 8); }
 
 void Login() {
-    if (!Game::S || !Game::S->registered || Busy || SwitchingAccount()) return;
+    if (!Game::S || !Game::S->registered || Busy || CloudSave::Switching()) return;
     Busy = true;
     busySince = Clock::Real();
     SetToken("");

@@ -50,7 +50,6 @@ void SetBan(const NMeRes& reply);
 extern Engine::Event<> LoggedIn;
 extern Engine::Event<> PlayerLeft;    // somebody else plays on this phone from now on, or nobody
 extern Engine::Event<> PhotoRemoved;  // the player's, by the administration
-inline std::function<bool()> SwitchingAccount = [] { return false; };  // no guest login meanwhile
 
 std::string Token();
 void SetToken(const std::string& token);

@@ -262,7 +262,6 @@ void Enter(const NMeRes& reply, std::function<void()> entered, Done done) {
 
 void Install() {
     Net::LoggedIn.Add(MeetAccount);
-    Net::SwitchingAccount = CloudSave::Switching;
     Net::Begun.Add([] {
         fetching = 0;
         Switch(false);
