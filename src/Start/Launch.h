@@ -7,7 +7,7 @@
 
 struct Launch {
     std::string data;       // folder of the player's record; another folder is another player
-    std::string server;     // address of the game server; "" = the one of the settings
+    std::string server;     // address of the game server; "" = the last one
     std::string serverKey;  // file with its public key (the local server writes one)
     std::string photos;     // addresses of the picture service, see PhotoSource; "" = those of the settings
     bool online = false;    // goes to the server; with an address it always does. Else the game plays alone

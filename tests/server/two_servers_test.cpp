@@ -261,6 +261,7 @@ TEST_F(TwoServers, AnUpdateKeepsEachAccountAndItsGame) {
     Engine::Files::Write(file, Engine::Json::Write(left));
     Game::S->server = was(server);
     forgetFolders();
+    EXPECT_EQ(ServerFolders::LastAddress(), server.Url()) << "who names none goes where he was";
     GoTo(friends);
     EXPECT_EQ(Net::Me->id, guest);
     EXPECT_EQ(Game::Money(), there);

@@ -206,7 +206,8 @@ bool Open(const std::string& address, const std::string& key) {
 
 std::string LastAddress() {
     const auto last = Last();
-    return last.addresses.empty() ? "" : last.addresses[0];
+    if (last.addresses.empty()) return Net::BaseUrl();  // older versions left it in the settings
+    return last.addresses[0];
 }
 
 void GoTo(const std::string& address, const std::string& key) {

@@ -22,7 +22,7 @@ namespace ServerFolders {
 // From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that he
 // had at this address, else of the last one. False: there is no room for it, and the last one stays open.
 bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
-std::string LastAddress();                                           // where he played last; "" = nowhere yet
+std::string LastAddress();                                           // where he played last
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
 
 // What the server at his address says of itself while he plays. If that is another one, the game goes over to its folder:
