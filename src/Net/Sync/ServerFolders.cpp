@@ -66,6 +66,7 @@ void Listen(Server& here, const NVersionRes& says) {
         here.told = Sec::Fingerprint(here.key);
 }
 
+// Of a key that he was never given the last version kept only the fingerprint.
 std::string Print(const Server& of) { return of.key.empty() ? of.told : Sec::Fingerprint(of.key); }
 
 // It is off; or he was given its key, and what the server says of that counts for nothing.
@@ -164,7 +165,7 @@ bool OpenFolderOf(Server here) {
     }
     Enter(here.folder);
     Prefs::Set("vendaro_server", here.addresses[0]);
-    Prefs::Delete("vendaro_token");  // of whoever was there last
+    Prefs::Delete("vendaro_token");  // another server may answer there now: it must not hear the last one's
     servers.insert(servers.begin(), std::move(here));
     Keep(servers);
     return true;
@@ -232,7 +233,8 @@ void Heard(const NVersionRes& says) {
 
 bool Replaced(const NMeRes& login) {
     const auto data = Last().data;
-    return Net::OnThisMachine(Net::BaseUrl()) && !data.empty() && login.world != data && login.receipts;
+    const bool tellsItsKey = login.receipts;  // older ones do neither, and can't be told apart
+    return Net::OnThisMachine(Net::BaseUrl()) && !data.empty() && login.world != data && tellsItsKey;
 }
 
 std::string ThisServer() {

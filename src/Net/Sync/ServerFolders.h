@@ -14,8 +14,9 @@
 #include <vector>
 
 #include "Engine/Json.h"
-#include "Game/GameState.h"
 #include "Net/Wire/WirePlayers.h"
+
+struct GameState;
 
 namespace ServerFolders {
 

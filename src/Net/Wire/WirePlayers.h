@@ -87,9 +87,9 @@ struct NMeRes : NRes {
     std::string summonWhy;            // reason for a call into the administration room
     std::string summonNick;           // nick of the staff member who called
     int64_t summonedBy = 0;           // id of that staff member, 0 when the player is not held
-    bool fresh = false;               // not read by the client
-    std::string freshFirst, freshLast, freshMiddle;  // not read by the client
-    int32_t freshRegion = 0;                         // not read by the client
+    bool fresh = false;               // the account has no game yet: it begins on this phone,
+    std::string freshFirst, freshLast, freshMiddle;  // under this name
+    int32_t freshRegion = 0;                         // in this region
     std::string world;  // which data the server has: another text when it has begun anew under the same key
     bool receipts = false;  // the server gives them, see Sec.h
     FIELDS_OF(NRes, sec, lvOk, banned, banUntil, now, banReason, token, player, sims, inbox, frozen,
