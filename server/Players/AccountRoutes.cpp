@@ -72,8 +72,10 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
 
 // Once a phone told several servers the same id; now each is told its own.
 int64_t KnownBefore(Call& call, const std::string& sealed) {
-    if (sealed.empty()) return 0;
-    for (auto row = call.db.Find("SELECT id, device FROM accounts WHERE device != ''"); row; row.Next())
+    if (sealed.size() < Sec::SealBegins) return 0;
+    const auto begins = sealed.substr(0, Sec::SealBegins);  // "g" comes after all hex digits
+    auto row = call.db.Find("SELECT id, device FROM accounts WHERE device BETWEEN ?1 AND ?1 || 'g'", begins);
+    for (; row; row.Next())
         if (Sec::IsSealed(sealed, row.Text(1), call.server.PublicKey())) return row.Number(0);
     return 0;
 }
@@ -110,7 +112,7 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
         return account;
     }
     if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
-    return AccountOfNewDevice(call, device, request.idBefore);
+    return AccountOfNewDevice(call, device, lockedIn.empty() ? request.idBefore : "");
 }
 
 // A phone without the account's record names nobody.

@@ -130,11 +130,13 @@ string Kid(string_view k) { return Fingerprint(k).substr(0, 8); }
 string DeviceHash(string_view id) { return Crypto::Hex(Crypto::Sha256("device:" + string(id))); }
 
 string SealId(string_view id, string_view serverKey) {
-    return Crypto::Base64(Crypto::Lock(id, Crypto::HmacSha256(DeviceHash(id), serverKey), "device"));
+    const auto hash = DeviceHash(id);
+    const auto locked = Crypto::Lock(id, Crypto::HmacSha256(hash, serverKey), "device");
+    return hash.substr(0, SealBegins) + Crypto::Base64(locked);
 }
 
 bool IsSealed(string_view sealed, string_view hash, string_view serverKey) {
-    const auto locked = Crypto::FromBase64(sealed).value_or("");
+    const auto locked = Crypto::FromBase64(sealed.substr(SealBegins)).value_or("");
     const auto id = Crypto::Unlock(locked, Crypto::HmacSha256(hash, serverKey), "device");
     return id && DeviceHash(*id) == hash;  // who has stolen the hash alone can't seal it
 }

@@ -73,7 +73,8 @@ bool Take(std::vector<Server>& servers) {
     return true;
 }
 
-bool Is(const std::string& old, const Server& here) {
+bool SeemsToBe(const std::string& old, const Server& here) {
+    if (old.empty()) return false;
     const auto data = ServerFolders::DataIn(old);
     const auto begins = [id = IdIn(old)](auto& text) {
         return !text.empty() && Sec::Fingerprint(text).starts_with(id);
@@ -83,13 +84,17 @@ bool Is(const std::string& old, const Server& here) {
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID
 }
 
+bool Is(const std::string& old, const Server& here) {
+    return SeemsToBe(old, here) && (!Short(old) || Net::OnThisMachine(here.addresses[0]));
+}
+
 void NoteId() {
     if (!Prefs::Has(IdBefore)) Prefs::Set(IdBefore, Net::DeviceId());
 }
 
 void MayKnowHim(GameState& game, const Server& here) {
     if (!Prefs::Has(IdBefore)) return;
-    game.player = CloudSwitch::Outdated;  // that account may have a game of its own
+    if (!game.player) game.player = CloudSwitch::Outdated;  // that account may have a game of its own
     // An old server only knows it as it is. On this machine nobody else hears it.
     if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = Prefs::Text(IdBefore);
 }
