@@ -71,20 +71,23 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
 }
 
 // Once a phone told several servers the same id; now each is told its own.
-int64_t KnownBefore(Call& call, const std::string& sealed) {
-    if (sealed.size() < Sec::SealBegins) return 0;
-    const auto begins = sealed.substr(0, Sec::SealBegins);  // "g" comes after all hex digits
-    auto row = call.db.Find("SELECT id, device FROM accounts WHERE device BETWEEN ?1 AND ?1 || 'g'", begins);
-    for (; row; row.Next())
-        if (Sec::IsSealed(sealed, row.Text(1), call.server.PublicKey())) return row.Number(0);
+int64_t KnownBefore(Call& call, const std::vector<std::string>& sealed) {
+    for (auto& id : sealed) {
+        if (id.size() < Sec::SealBegins) return 0;
+        const auto begins = id.substr(0, Sec::SealBegins);  // "g" comes after all hex digits
+        auto row =
+            call.db.Find("SELECT id, device FROM accounts WHERE device BETWEEN ?1 AND ?1 || 'g'", begins);
+        for (; row; row.Next())
+            if (Sec::IsSealed(id, row.Text(1), call.server.PublicKey())) return row.Number(0);
+    }
     return 0;
 }
 
 // Whoever makes accounts by the dozen has to wait; players on this machine itself may.
-int64_t AccountOfNewDevice(Call& call, const std::string& device, const std::string& idBefore) {
+int64_t AccountOfNewDevice(Call& call, const std::string& device, const std::vector<std::string>& idsBefore) {
     if (!call.FromThisMachine())
         call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
-    if (const int64_t known = KnownBefore(call, idBefore)) {
+    if (const int64_t known = KnownBefore(call, idsBefore)) {
         call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, known);
         return known;
     }
@@ -112,7 +115,8 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
         return account;
     }
     if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
-    return AccountOfNewDevice(call, device, lockedIn.empty() ? request.idBefore : "");
+    return AccountOfNewDevice(call, device,
+                              lockedIn.empty() ? request.idsBefore : std::vector<std::string>());
 }
 
 // A phone without the account's record names nobody.

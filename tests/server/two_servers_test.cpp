@@ -260,6 +260,9 @@ TEST_F(TwoServers, AnUpdateKeepsEachAccountAndItsGame) {
     const auto file = Engine::Files::Home() + "/vendaro_save.left-1.json";
     Engine::Files::Write(file, Engine::Json::Write(left));
     Game::S->server = was(server);
+    // After he had begun anew among friends the phone had another id, and noted that of home.
+    Engine::Prefs::Set("vendaro_device_" + Sec::Kid(server.PublicKey()), Net::DeviceId());
+    Engine::Prefs::Set("vendaro_device", "the one among friends");
     forgetFolders();
     EXPECT_EQ(ServerFolders::LastAddress(), server.Url()) << "who names none goes where he was";
     GoTo(friends);
@@ -295,6 +298,7 @@ TEST_F(TwoServers, AnUpdateTellsThoseAtOneAddressApart) {
     const int64_t guest = Net::Me->id, there = Game::Money();
     const auto id = Net::DeviceId();
     server.Data().Run("UPDATE accounts SET device = ? WHERE id = ?", Sec::DeviceHash(id), player);
+    Engine::Prefs::Set("device_before", "one from a still older version");
     auto known = Engine::Json::Read<std::vector<ServerFolders::Server>>(
         *Engine::Files::Read(Engine::Files::Home() + "/servers.json"));
     known->resize(1);

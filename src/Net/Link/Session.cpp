@@ -129,7 +129,7 @@ NGuestReq Introduction() {
     AddPlayer(r);
     r.deviceId = DeviceId();  // whoever knows it is this player: see OpensAccount in Envelope.cpp
     r.ek = Sec::NewKey();
-    r.idBefore = OldGames::SealedId();
+    r.idsBefore = OldGames::SealedIds();
     return r;
 }
 

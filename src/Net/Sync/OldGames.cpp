@@ -5,6 +5,7 @@
 
 #include "Engine/Files.h"
 #include "Engine/Prefs.h"
+#include "Engine/Strings.h"
 #include "Game/Model.h"
 #include "Game/Save/Save.h"
 #include "Net/Link/Channels.h"
@@ -60,7 +61,14 @@ Server LastOne(const std::string& playedOn) {
 bool Take(std::vector<Server>& servers) {
     Game::Load();
     const auto playedOn = Game::S->server;
-    if (!playedOn.empty() && Short(playedOn)) NoteId();
+    if (!playedOn.empty() && Short(playedOn)) {
+        NoteId();
+        // Who had begun anew elsewhere has another one there since. This server's was noted then.
+        if (const auto its = Prefs::Text("vendaro_device_" + IdIn(playedOn)); !its.empty()) {
+            Prefs::Set("vendaro_device", its);
+            NoteId();
+        }
+    }
     servers.push_back(LastOne(playedOn));
     const auto plain = [](auto& old) { return IdIn(old) + ":" + ServerFolders::DataIn(old); };
     std::set<std::string> taken{plain(playedOn)};
@@ -89,19 +97,24 @@ bool Is(const std::string& old, const Server& here) {
 }
 
 void NoteId() {
-    if (!Prefs::Has(IdBefore)) Prefs::Set(IdBefore, Net::DeviceId());
+    const auto id = Net::DeviceId(), others = Prefs::Text(IdsBefore);
+    if (!Strings::Contains(others, id)) Prefs::Set(IdsBefore, others.empty() ? id : id + " " + others);
 }
 
 void MayKnowHim(GameState& game, const Server& here) {
-    if (!Prefs::Has(IdBefore)) return;
+    const auto ids = Strings::Split(Prefs::Text(IdsBefore), " ");
+    if (ids[0].empty()) return;
     if (!game.player) game.player = CloudSwitch::Outdated;  // that account may have a game of its own
-    // An old server only knows it as it is. On this machine nobody else hears it.
-    if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = Prefs::Text(IdBefore);
+    // An old server only knows the first one as it is. On this machine nobody else hears it.
+    if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = ids.back();
 }
 
-std::string SealedId() {
-    const auto id = Prefs::Text(IdBefore), key = Sec::ServerKey();
-    return id.empty() || key.empty() ? "" : Sec::SealId(id, key);
+std::vector<std::string> SealedIds() {
+    const auto key = Sec::ServerKey();
+    if (key.empty() || !Prefs::Has(IdsBefore)) return {};
+    auto ids = Strings::Split(Prefs::Text(IdsBefore), " ");
+    for (auto& id : ids) id = Sec::SealId(id, key);
+    return ids;
 }
 
 }  // namespace OldGames

@@ -19,9 +19,10 @@ bool SeemsToBe(const std::string& old, const ServerFolders::Server& here);
 
 // Some told several servers one id of the phone: all, or those at one address. A server that is new to the present version
 // may still know him by it.
-inline constexpr std::string_view IdBefore = "device_before";  // the setting that keeps it, and goes along
-void NoteId();                                                 // that of the open game may be such a one
+inline constexpr std::string_view IdsBefore =
+    "device_before";  // the setting that keeps them, the last one first
+void NoteId();        // that of the open game may be such a one
 void MayKnowHim(GameState& game, const ServerFolders::Server& here);  // `game` is what he brings there
-std::string SealedId();                                               // NGuestReq::idBefore
+std::vector<std::string> SealedIds();                                 // NGuestReq::idsBefore
 
 }  // namespace OldGames

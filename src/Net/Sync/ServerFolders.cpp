@@ -116,10 +116,10 @@ Server Met(Server known, const Server& here) {
 
 // The phone's own settings, and what this installation was given. All else is of the game that it lies beside.
 bool GoesAlong(std::string_view setting) {
-    constexpr std::string_view all[] = {"bank_hide",     "mymusic_vol", "photos_ru",       "photos_en",
-                                        "photos_media",  "ruzu.voice",  "radio_streams",   "save_key",
-                                        "server_ip",     "server_url",  "vendaro_dev",     "vendaro_fps60",
-                                        "vendaro_terms", "wn_seen",     OldGames::IdBefore};
+    constexpr std::string_view all[] = {"bank_hide",     "mymusic_vol", "photos_ru",        "photos_en",
+                                        "photos_media",  "ruzu.voice",  "radio_streams",    "save_key",
+                                        "server_ip",     "server_url",  "vendaro_dev",      "vendaro_fps60",
+                                        "vendaro_terms", "wn_seen",     OldGames::IdsBefore};
     constexpr std::string_view begins[] = {"community_", "kb_", "start_", "store_"};
     return std::ranges::count(all, setting) || setting.ends_with("_music") ||
            std::ranges::any_of(begins, [=](auto begin) { return setting.starts_with(begin); });

@@ -129,10 +129,10 @@ struct NGuestReq {
     std::string firstName, lastName, middleName;
     int32_t region = 0;
     int32_t avatar = 0;
-    int32_t terms = 0;     // the version of the terms the player accepted
-    std::string ek;        // the session signing key encrypted for the server
-    std::string idBefore;  // by which the server may have known the phone: Sec::SealId
-    FIELDS(hw, drm, deviceId, nick, firstName, lastName, middleName, region, avatar, terms, ek, idBefore)
+    int32_t terms = 0;                   // the version of the terms the player accepted
+    std::string ek;                      // the session signing key encrypted for the server
+    std::vector<std::string> idsBefore;  // by which the server may have known the phone: Sec::SealId
+    FIELDS(hw, drm, deviceId, nick, firstName, lastName, middleName, region, avatar, terms, ek, idsBefore)
 };
 
 struct NTermsReq {
