@@ -231,6 +231,30 @@ TEST_F(Backup, ACarThatWasSoldIsNotSoldAgain) {
     EXPECT_FALSE(anna.Pay<NListingsRes>(listing + "/buy", NOfferReq{50'000}, 50'000).ok);
 }
 
+// Before his phone comes back, somebody buys it from the old listing. He may have bought it back, and offer it there again.
+TEST_F(Backup, ACarThatWasSoldIsPaidForOnce) {
+    constexpr int64_t price = 50'000;
+    const auto offer = [] { return AddCar({.model = 7, .year = 2012, .cond = 60}); };
+    for (const bool offeredAgain : {false, true}) {
+        ASSERT_EQ(NetGame::ListOnline(*offer(), price, ""), "");
+        ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+        const int64_t listing = Game::S->netHeld[0]->listing;
+        const auto buy = [&] {
+            const auto route = "/api/market/" + std::to_string(listing) + "/buy";
+            return anna.Pay<NListingsRes>(route, NOfferReq{price}, price).ok;
+        };
+        Make();
+        ASSERT_TRUE(buy());
+        ASSERT_TRUE(Soon([] { return Game::S->netHeld.empty(); }));
+        const int64_t money = Game::S->account;
+        PutBack();
+        if (offeredAgain) NetGame::HoldCar(offer()->id, listing, "", price);
+        ASSERT_TRUE(buy());
+        EmptyInbox();
+        EXPECT_EQ(Game::S->account, money + (offeredAgain ? price : 0));
+    }
+}
+
 // It is on sale again. One of the market's own buyers has taken it meanwhile, from Anna's old listing.
 TEST_F(Backup, ACarThatWasBoughtStaysItsBuyers) {
     const NListReq offer{.price = 100'000, .car = NewCarJson()};

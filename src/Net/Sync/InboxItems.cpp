@@ -19,6 +19,7 @@
 #include "Net/Link/Screen.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Sync/Missing.h"
 #include "Net/Sync/SoldCar.h"
 #include "Net/Sync/StaffOrders.h"
 #include "Net/Trade/Deals.h"
@@ -156,6 +157,9 @@ void CountProfit(const NetHeld& held, int64_t amount, bool earned) {
 }
 
 void SoldCar(const NInbox& item) {
+    const auto held = EndHeld(item.refId);
+    // A server that was set back to a backup may sell it again, from the listing that is still open there.
+    if (!Missing::First("sold " + std::to_string(item.refId)) && !held) return;
     // What one of the market's own buyers pays is earned, as in a sale to the state. What players pay each other is
     // not: two friends could sell each other one car for ever.
     auto title = item.title;
@@ -165,7 +169,7 @@ void SoldCar(const NInbox& item) {
     const auto how = Game::HowPaid(" на счёт");
     const int64_t received = (earned ? Game::Earn : Game::Receive)(
         item.amount, auction ? title + " · покупатель " + item.payload : "ReruDuvo: безопасная сделка");
-    if (auto held = EndHeld(item.refId)) CountProfit(*held, item.amount, earned);
+    if (held) CountProfit(*held, item.amount, earned);
     Stat("sale", 1);
     Game::Notify(AppId::Market, "Продано игроку " + item.payload, title + " · +" + Fmt::Rub(received) + how);
 }

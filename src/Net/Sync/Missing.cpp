@@ -39,6 +39,13 @@ int64_t MarkOf(const std::string& op) {
 void Paid(const std::string& op) { Keep(Game::S->paidFor, op); }
 bool Has(int64_t item) { return std::ranges::count(Game::S->gotItems, item) > 0; }
 
+bool First(const std::string& event) {
+    const int64_t mark = MarkOf(event);
+    const bool known = Has(mark);
+    Keep(Game::S->gotItems, mark);
+    return !known;
+}
+
 void Take(int64_t item, const std::function<void()>& apply) {
     if (item && Has(item)) return;  // it came by the other way while this one was still asked for
     if (item) Keep(Game::S->gotItems, item);

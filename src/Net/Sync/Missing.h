@@ -18,6 +18,7 @@ void Paid(const std::string& op);                                       // its m
 void Bring(const std::string& op, const std::function<void()>& goods);  // marks the car among them,
 int64_t MarkOf(const std::string& op);  // Car::item; below 0, where no delivery has its number
 bool Has(int64_t item);                 // the delivery is in the record
+bool First(const std::string& event);   // notes it like a delivery; false: the record knew of it
 // Brings it there once, and marks the car that comes of it. Item 0: something else, which is lost with the
 // record.
 void Take(int64_t item, const std::function<void()>& apply);
