@@ -1,4 +1,6 @@
 // Accounts: the login of a device, the own card, names, the end of an account.
+#include <ranges>
+
 #include "Engine/Strings.h"
 #include "Net/Link/Sec.h"
 #include "server/Clubs/Clubs.h"
@@ -72,7 +74,8 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
 
 // Once a phone told several servers the same id; now each is told its own.
 int64_t KnownBefore(Call& call, const std::vector<std::string>& sealed) {
-    for (auto& id : sealed) {
+    constexpr size_t most = 10;  // each has to be looked for
+    for (auto& id : sealed | std::views::take(most)) {
         if (id.size() < Sec::SealBegins) return 0;
         const auto begins = id.substr(0, Sec::SealBegins);  // "g" comes after all hex digits
         auto row =

@@ -81,8 +81,9 @@ bool Take(std::vector<Server>& servers) {
     return true;
 }
 
-bool SeemsToBe(const std::string& old, const Server& here) {
-    if (old.empty()) return false;
+bool Is(const std::string& old, const Server& here) {
+    const bool anybodys = Short(old) && !Net::OnThisMachine(here.addresses[0]);
+    if (old.empty() || anybodys) return false;
     const auto data = ServerFolders::DataIn(old);
     const auto begins = [id = IdIn(old)](auto& text) {
         return !text.empty() && Sec::Fingerprint(text).starts_with(id);
@@ -90,10 +91,6 @@ bool SeemsToBe(const std::string& old, const Server& here) {
     const bool sameId = begins(here.key) || begins(here.addresses[0]);
     if (data.empty() || here.data.empty()) return sameId;
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID
-}
-
-bool Is(const std::string& old, const Server& here) {
-    return SeemsToBe(old, here) && (!Short(old) || Net::OnThisMachine(here.addresses[0]));
 }
 
 void NoteId() {
@@ -104,7 +101,7 @@ void NoteId() {
 void MayKnowHim(GameState& game, const Server& here) {
     const auto ids = Strings::Split(Prefs::Text(IdsBefore), " ");
     if (ids[0].empty()) return;
-    if (!game.player) game.player = CloudSwitch::Outdated;  // that account may have a game of its own
+    game.player = CloudSwitch::Outdated;  // that account may have a game of its own
     // An old server only knows the first one as it is. On this machine nobody else hears it.
     if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = ids.back();
 }

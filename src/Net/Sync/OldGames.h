@@ -13,9 +13,8 @@ namespace OldGames {
 // The servers that the games in Files::Home() belong to, the last one first. False: there is no room for their folders.
 bool Take(std::vector<ServerFolders::Server>& servers);
 // Whether the server here is the one that `old` names: GameState::server as one of those games has it. The oldest have so
-// few digits of a key that anybody can find another one with them. Elsewhere who seems to be that server gets a copy.
+// few digits of a key that anybody can find another one with them: elsewhere they say nothing.
 bool Is(const std::string& old, const ServerFolders::Server& here);
-bool SeemsToBe(const std::string& old, const ServerFolders::Server& here);
 
 // Some told several servers one id of the phone: all, or those at one address. A server that is new to the present version
 // may still know him by it.

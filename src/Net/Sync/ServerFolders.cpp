@@ -125,30 +125,26 @@ bool GoesAlong(std::string_view setting) {
            std::ranges::any_of(begins, [=](auto begin) { return setting.starts_with(begin); });
 }
 
-// A copy of the game that is open. What another server has numbered and delivered is nothing to this one.
-bool Bring(const Server& to, bool fromThere) {
+// A copy of the game that is open. What its server has numbered and delivered is nothing to this one.
+bool Bring(const Server& to) {
     auto game = std::move(*Json::Read<GameState>(Json::Write(*Game::S)));
+    game.server.clear();
     game.device.clear();
-    if (!fromThere) {
-        game.server.clear();
-        game.player = 0;
-    }
+    game.player = 0;
     OldGames::MayKnowHim(game, to);
     return Make(to.folder, game);
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
-    // He goes on with what he had there: a server that has begun anew may have another key, too.
-    const auto before = std::ranges::find_if(
-        servers, [&](auto& known) { return WasAt(known, here) || OldGames::SeemsToBe(known.old, here); });
-    const bool fromThere = before != servers.end();
-    if (fromThere) Enter(before->folder);
+    // A server that has begun anew may have another key, too: then he goes on with what he had at this address.
+    const auto before = std::ranges::find_if(servers, [&](auto& known) { return WasAt(known, here); });
+    if (before != servers.end()) Enter(before->folder);
     Game::Load();
-    if (fromThere) OldGames::NoteId();
+    if (before != servers.end()) OldGames::NoteId();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
     if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) return servers.clear(), true;
     here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
-    return Files::Exists(PathOf(here.folder)) || Bring(here, fromThere);
+    return Files::Exists(PathOf(here.folder)) || Bring(here);
 }
 
 void Keep(const std::vector<Server>& servers) {
