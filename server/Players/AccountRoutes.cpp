@@ -72,14 +72,15 @@ void StoreName(Call& call, int64_t account, const std::string& first, const std:
                 middle, Engine::Strings::Lower(first + " " + last + " " + middle), account);
 }
 
-// Once a phone told several servers the same id; now each is told its own.
+// The account that knows the phone by an id from before, or 0. Once a phone told several servers the same one; now each is
+// told its own, and another one when it has another key.
 int64_t KnownBefore(Call& call, const std::vector<std::string>& sealed) {
     constexpr size_t most = 10;  // each has to be looked for
     for (auto& id : sealed | std::views::take(most)) {
-        if (id.size() < Sec::SealBegins) return 0;
-        const auto begins = id.substr(0, Sec::SealBegins);  // "g" comes after all hex digits
+        if (id.size() < Sec::HashDigits) return 0;
+        const auto digits = id.substr(0, Sec::HashDigits);  // "g" comes after all of them
         auto row =
-            call.db.Find("SELECT id, device FROM accounts WHERE device BETWEEN ?1 AND ?1 || 'g'", begins);
+            call.db.Find("SELECT id, device FROM accounts WHERE device BETWEEN ?1 AND ?1 || 'g'", digits);
         for (; row; row.Next())
             if (Sec::IsSealed(id, row.Text(1), call.server.PublicKey())) return row.Number(0);
     }
@@ -87,11 +88,13 @@ int64_t KnownBefore(Call& call, const std::vector<std::string>& sealed) {
 }
 
 // Whoever makes accounts by the dozen has to wait; players on this machine itself may.
-int64_t AccountOfNewDevice(Call& call, const std::string& device, const std::vector<std::string>& idsBefore) {
+int64_t AccountOfNewDevice(Call& call, const std::string& device, const NGuestReq& request, NMeRes& reply) {
     if (!call.FromThisMachine())
         call.Limit("register", 20, 3600, "Регистрация из вашей сети временно закрыта");
-    if (const int64_t known = KnownBefore(call, idsBefore)) {
+    const bool wasAddedOnTheWay = !call.secret.device.empty();  // as below: older phones know no idsBefore
+    if (const int64_t known = wasAddedOnTheWay ? 0 : KnownBefore(call, request.idsBefore)) {
         call.db.Run("UPDATE accounts SET device = ? WHERE id = ?", device, known);
+        reply.outdated = true;
         return known;
     }
     call.db.Run("INSERT INTO accounts(device, created) VALUES(?, ?)", device, call.now);
@@ -103,7 +106,7 @@ int64_t AccountOfNewDevice(Call& call, const std::string& device, const std::vec
 // Only the installation's own random id opens its account; what identifies the machine is kept for bans. Where others
 // can read the line, older phones lock in only their id, with the login's key: any other beside it was added on the
 // way, and its answer would pass for this phone's.
-int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
+int64_t AccountOfDevice(Call& call, const NGuestReq& request, NMeRes& reply) {
     const auto& lockedIn = call.secret.device;
     const auto& id = lockedIn.empty() ? request.deviceId : lockedIn;
     if (id.size() < 8 || id.size() > 200) throw Refuse("Не удалось определить устройство");
@@ -118,8 +121,7 @@ int64_t AccountOfDevice(Call& call, const NGuestReq& request) {
         return account;
     }
     if (call.db.Find("SELECT 1 FROM moved_devices WHERE device = ?", device)) throw Refuse(NMeRes::Moved);
-    return AccountOfNewDevice(call, device,
-                              lockedIn.empty() ? request.idsBefore : std::vector<std::string>());
+    return AccountOfNewDevice(call, device, request, reply);
 }
 
 // A phone without the account's record names nobody.
@@ -135,7 +137,7 @@ void StorePlayer(Call& call, int64_t account, const NGuestReq& request) {
 
 void Guest(Call& call, const NGuestReq& request, NMeRes& reply) {
     NeedAllowedPhone(call, request.hw, request.drm);
-    int64_t id = AccountOfDevice(call, request);
+    int64_t id = AccountOfDevice(call, request, reply);
     call.server.NeedOpen(id);
     StorePlayer(call, id, request);
     call.db.Run("UPDATE accounts SET hw = ?, drm = ?, terms = max(terms, ?), seen = ? WHERE id = ?",

@@ -149,6 +149,24 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
     isHimself(Afar(friends.Url()), "", guest, money + 100);
 }
 
+TEST_F(TwoServers, AFriendMayLoseHisServersKeyAndFindItAgain) {
+    ASSERT_TRUE(Open(Afar(friends.Url())));
+    ASSERT_TRUE(Plays());
+    const int64_t guest = Net::Me->id;
+    const auto file = friends.Folder() + "/server_key.pem";
+    const auto key = *Engine::Files::Read(file);
+    for (const bool found : {false, true}) {
+        Earn(5000);
+        ASSERT_TRUE(Upload());
+        const int64_t money = Game::Money();
+        friends.Restart(0, [&] { found ? Engine::Files::Write(file, key) : Engine::Files::Remove(file); });
+        ASSERT_TRUE(Open(Afar(friends.Url())));
+        ASSERT_TRUE(Plays());
+        EXPECT_EQ(Net::Me->id, guest) << found;
+        EXPECT_EQ(Game::Money(), money) << found;
+    }
+}
+
 TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
     FaultProxy door(server.Port());
     const auto here = "http://127.0.0.1:" + door.Port();

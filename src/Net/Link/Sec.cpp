@@ -132,11 +132,11 @@ string DeviceHash(string_view id) { return Crypto::Hex(Crypto::Sha256("device:" 
 string SealId(string_view id, string_view serverKey) {
     const auto hash = DeviceHash(id);
     const auto locked = Crypto::Lock(id, Crypto::HmacSha256(hash, serverKey), "device");
-    return hash.substr(0, SealBegins) + Crypto::Base64(locked);
+    return hash.substr(0, HashDigits) + Crypto::Base64(locked);
 }
 
 bool IsSealed(string_view sealed, string_view hash, string_view serverKey) {
-    const auto locked = Crypto::FromBase64(sealed.substr(SealBegins)).value_or("");
+    const auto locked = Crypto::FromBase64(sealed.substr(HashDigits)).value_or("");
     const auto id = Crypto::Unlock(locked, Crypto::HmacSha256(hash, serverKey), "device");
     return id && DeviceHash(*id) == hash;  // who has stolen the hash alone can't seal it
 }

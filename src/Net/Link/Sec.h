@@ -60,10 +60,10 @@ std::string Sign(std::string_view key, std::string_view kid, std::string_view me
                  std::string_view pathAndQuery, int64_t ts, int64_t n, std::string_view body);
 std::string SignAnswer(std::string_view key, std::string_view xnow, std::string_view body);
 
-// A phone's id opens its account, and the server keeps only this hash of it. Sealed, that server alone can read the id which
-// has the hash already: another one can neither log in with it nor pass it on. The hash's first digits stand before it.
+// A phone's id opens its account, and the server keeps only this hash of it. A sealed id can be read by one server alone, and
+// only if it has the hash already: nobody else can log in with it. Before it stand the hash's first digits, to look it up by.
 std::string DeviceHash(std::string_view id);
-inline constexpr size_t SealBegins = 4;
+inline constexpr size_t HashDigits = 4;
 std::string SealId(std::string_view id, std::string_view serverKey);
 bool IsSealed(std::string_view sealed, std::string_view hash, std::string_view serverKey);
 

@@ -89,6 +89,7 @@ void LoginFailed(const NMeRes& reply) {
 
 void LoginDone(const NMeRes& reply) {
     if (ServerFolders::Replaced(reply)) return CheckVersion();
+    if (reply.outdated) CloudSwitch::MovedAway();
     LastError.clear();
     Moved = Banned = false;
     if (!VersionInfo) CheckVersion();

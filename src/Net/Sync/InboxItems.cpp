@@ -158,7 +158,8 @@ void CountProfit(const NetHeld& held, int64_t amount, bool earned) {
 
 void SoldCar(const NInbox& item) {
     const auto held = EndHeld(item.refId);
-    // A server that was set back to a backup may sell it again, from the listing that is still open there.
+    // A server that was set back to a backup may sell it again, from the listing that is open there once more. He is only
+    // paid again if he has the car again, too, and offers it there.
     if (!Missing::First("sold " + std::to_string(item.refId)) && !held) return;
     // What one of the market's own buyers pays is earned, as in a sale to the state. What players pay each other is
     // not: two friends could sell each other one car for ever.

@@ -62,11 +62,11 @@ bool Take(std::vector<Server>& servers) {
     Game::Load();
     const auto playedOn = Game::S->server;
     if (!playedOn.empty() && Short(playedOn)) {
-        NoteId();
-        // Who had begun anew elsewhere has another one there since. This server's was noted then.
+        NoteId(Net::DeviceId());
+        // If he has begun anew on another server, that one is told this id since. The one for this server was noted then.
         if (const auto its = Prefs::Text("vendaro_device_" + IdIn(playedOn)); !its.empty()) {
             Prefs::Set("vendaro_device", its);
-            NoteId();
+            NoteId(its);
         }
     }
     servers.push_back(LastOne(playedOn));
@@ -93,16 +93,16 @@ bool Is(const std::string& old, const Server& here) {
     return data == here.data && (sameId || Short(old));  // on this machine that may be another one's ID
 }
 
-void NoteId() {
-    const auto id = Net::DeviceId(), others = Prefs::Text(IdsBefore);
+void NoteId(const std::string& id) {
+    const auto others = Prefs::Text(IdsBefore);
     if (!Strings::Contains(others, id)) Prefs::Set(IdsBefore, others.empty() ? id : id + " " + others);
 }
 
-void MayKnowHim(GameState& game, const Server& here) {
+void ExpectAccount(GameState& game, const Server& here) {
     const auto ids = Strings::Split(Prefs::Text(IdsBefore), " ");
     if (ids[0].empty()) return;
     game.player = CloudSwitch::Outdated;  // that account may have a game of its own
-    // An old server only knows the first one as it is. On this machine nobody else hears it.
+    // An older server can't open a sealed one: it is told the oldest as it is. On this machine nobody else hears that.
     if (here.data.empty() && Net::OnThisMachine(here.addresses[0])) game.device = ids.back();
 }
 

@@ -1,7 +1,7 @@
 // OldGames: until each server had a folder (ServerFolders), all games of a player lay in one: the last one as the save,
 // the others beside it as "vendaro_save.left-…". At the first start they move into folders of their own.
 //
-// When nobody comes from such a version any more, this can go, with GameState::server's old forms and Server::old.
+// When nobody comes from such a version any more, all but the ids can go, with GameState::server's old forms and Server::old.
 #pragma once
 #include <string>
 #include <vector>
@@ -16,12 +16,12 @@ bool Take(std::vector<ServerFolders::Server>& servers);
 // few digits of a key that anybody can find another one with them: elsewhere they say nothing.
 bool Is(const std::string& old, const ServerFolders::Server& here);
 
-// Some told several servers one id of the phone: all, or those at one address. A server that is new to the present version
-// may still know him by it.
-inline constexpr std::string_view IdsBefore =
-    "device_before";  // the setting that keeps them, the last one first
-void NoteId();        // that of the open game may be such a one
-void MayKnowHim(GameState& game, const ServerFolders::Server& here);  // `game` is what he brings there
-std::vector<std::string> SealedIds();                                 // NGuestReq::idsBefore
+// A server may know the phone by another id than it is told now: earlier versions told several servers the same one, and a
+// server that has another key is told another. This setting keeps such ids, the last one first.
+inline constexpr std::string_view IdsBefore = "device_before";
+void NoteId(const std::string& id);
+std::vector<std::string> SealedIds();  // NGuestReq::idsBefore
+// For the copy of a game that he brings to a server where he may have an account by such an id
+void ExpectAccount(GameState& game, const ServerFolders::Server& here);
 
 }  // namespace OldGames

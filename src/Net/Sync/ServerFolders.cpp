@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "Engine/Clock.h"
+#include "Engine/Crypto.h"
 #include "Engine/Files.h"
 #include "Engine/Http.h"
 #include "Engine/Prefs.h"
@@ -126,25 +127,28 @@ bool GoesAlong(std::string_view setting) {
 }
 
 // A copy of the game that is open. What its server has numbered and delivered is nothing to this one.
-bool Bring(const Server& to) {
+bool Bring(const Server& to, bool wasHere) {
     auto game = std::move(*Json::Read<GameState>(Json::Write(*Game::S)));
     game.server.clear();
-    game.device.clear();
     game.player = 0;
-    OldGames::MayKnowHim(game, to);
+    game.device = Crypto::Guid();
+    // It may be the same server with another key. It may also find the first one again: then it has heard the new id.
+    if (wasHere)
+        for (auto& id : {Net::DeviceId(), game.device}) OldGames::NoteId(id);
+    OldGames::ExpectAccount(game, to);
     return Make(to.folder, game);
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
     // A server that has begun anew may have another key, too: then he goes on with what he had at this address.
     const auto before = std::ranges::find_if(servers, [&](auto& known) { return WasAt(known, here); });
-    if (before != servers.end()) Enter(before->folder);
+    const bool wasHere = before != servers.end();
+    if (wasHere) Enter(before->folder);
     Game::Load();
-    if (before != servers.end()) OldGames::NoteId();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
     if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) return servers.clear(), true;
     here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
-    return Files::Exists(PathOf(here.folder)) || Bring(here);
+    return Files::Exists(PathOf(here.folder)) || Bring(here, wasHere);
 }
 
 void Keep(const std::vector<Server>& servers) {

@@ -92,9 +92,10 @@ struct NMeRes : NRes {
     int32_t freshRegion = 0;                         // in this region
     std::string world;  // which data the server has: another text when it has begun anew under the same key
     bool receipts = false;  // the server gives them, see Sec.h
+    bool outdated = false;  // he has played on by another id since, see NGuestReq::idsBefore
     FIELDS_OF(NRes, sec, lvOk, banned, banUntil, now, banReason, token, player, sims, inbox, frozen,
               frozenWhy, summonWhy, summonNick, summonedBy, fresh, freshFirst, freshLast, freshMiddle,
-              freshRegion, world, receipts)
+              freshRegion, world, receipts, outdated)
 };
 
 struct NSimRes : NRes {
