@@ -158,14 +158,14 @@ void CountProfit(const NetHeld& held, int64_t amount, bool earned) {
 
 void SoldCar(const NInbox& item) {
     const auto held = EndHeld(item.refId);
-    // A server that was set back to a backup may sell it again, from the listing that is open there once more. He is only
-    // paid again if he has the car again, too, and offers it there.
-    if (!Missing::First("sold " + std::to_string(item.refId)) && !held) return;
     // What one of the market's own buyers pays is earned, as in a sale to the state. What players pay each other is
     // not: two friends could sell each other one car for ever.
     auto title = item.title;
     const bool earned = title.ends_with(NInbox::OfMarket);
     if (earned) title.erase(title.rfind(NInbox::OfMarket));
+    // A server that was set back to a backup may sell it again, from the listing that is open there once more. He is only
+    // paid again if he has the car again, too, and offers it there. Another car's listing may have the same number then.
+    if (!Missing::First("sold " + std::to_string(item.refId) + " " + title) && !held) return;
     const bool auction = title.starts_with("Аукцион");
     const auto how = Game::HowPaid(" на счёт");
     const int64_t received = (earned ? Game::Earn : Game::Receive)(
