@@ -23,6 +23,7 @@ NNotary Shown(Call& call, const Deal& d) {
     c.comment = d.text;
     c.cm = d.cm;
     c.plated = !d.plate.empty();
+    if (d.seller == call.me && d.status == Open) c.car = d.car;
     return c;
 }
 

@@ -16,6 +16,7 @@
 #include "Net/Sync/Snapshot.h"
 #include "Net/Sync/Wallet.h"
 #include "Net/Trade/Deals.h"
+#include "Net/Trade/Notary.h"
 #include "Net/Trade/PlateMarket.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Trade/Wheel.h"
@@ -228,6 +229,21 @@ TEST_F(OldCopy, HasEachCarOnceWhateverBecameOfIt) {
         EXPECT_EQ(models, (std::multiset<int32_t>{4, 5}));
         EXPECT_EQ(Game::Money(), money);
     }
+}
+
+TEST_F(OldCopy, LeavesTheTwinOfAGivenCarInTheGarage) {
+    for (const auto* name : {"Первая", "Вторая"}) {
+        Game::S->cars.push_back(Game::NewCar(3, 2026, 0, 10, 100));
+        Game::S->cars.back()->defects = name;
+    }
+    Report();
+    const auto copy = Copy();
+    NetGame::NotaryCreate(*Game::S->cars.back(), anna.id, "", 0, "",
+                          [](auto& error) { EXPECT_EQ(error, ""); });
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    ComeBack(copy);
+    ASSERT_TRUE(Soon([] { return !Game::S->netHeld.empty(); }));
+    EXPECT_EQ(Game::S->cars.back()->defects, "Первая");
 }
 
 // Bought from the game, a car costs nothing that the server would know by itself.

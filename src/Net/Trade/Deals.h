@@ -48,7 +48,7 @@ void Withdrawn(int64_t deal, const NRes& reply);  // the answer to the player's 
 struct OwnDeal {
     int64_t id = 0, price = 0;
     std::string title, end;  // end: the route that ends it
-    std::string car;         // as JSON; "" when the reply does not tell, then it is known by the rest
+    std::string car;         // as JSON; "" when an older server does not tell, then it is known by the rest
     int32_t color = 0, mileage = 0, pts = 0;
     float cond = 0;
 };

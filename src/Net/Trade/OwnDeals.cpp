@@ -24,7 +24,7 @@ bool SameModel(const Car& one, const Car& other) {
     return one.cm == other.cm && (!one.cm.empty() || one.model == other.model);
 }
 
-// The very car, or where the reply tells too little one that looks like it.
+// The very car, or where an older server tells too little of a contract, one that looks like it.
 bool Fits(const Car& car, const OwnDeal& deal) {
     if (auto offered = Engine::Json::Read<Car>(deal.car))
         return car.sn && offered->sn ? car.sn == offered->sn
@@ -45,7 +45,7 @@ std::vector<OwnDeal> OpenOnes(const NListingsRes& market, const NNotaryRes& nota
             deals.push_back({l.id, l.price, l.title, end("market", l.id, "remove"), l.car});
     for (auto& c : notary.outgoing)
         if (c.status == 0)
-            deals.push_back({c.id, c.price, c.title, end("notary", c.id, "cancel"), "", c.color, c.mileage,
+            deals.push_back({c.id, c.price, c.title, end("notary", c.id, "cancel"), c.car, c.color, c.mileage,
                              c.pts, c.cond});
     for (auto& l : auction.lots)
         if (l.seller == Net::Me->id && l.status == NPLot::Running)

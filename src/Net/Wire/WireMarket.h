@@ -161,8 +161,9 @@ struct NNotary {
     std::string sellerNick, buyerNick;                             // the two names
     std::string comment;                                           // seller's note
     bool plated = false;                                           // its plate comes along
+    std::string car;                                               // as JSON, for its seller while it is open
     FIELDS(id, seller, buyer, price, fee, created, closed, status, model, year, color, mileage, pts, cond,
-           title, sellerNick, buyerNick, comment, plated, cm)
+           title, sellerNick, buyerNick, comment, plated, cm, car)
 };
 
 struct NNotaryRes : NRes {
