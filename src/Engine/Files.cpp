@@ -224,7 +224,7 @@ std::vector<std::string> List(const std::string& folder) {
     return names;
 }
 
-void KeepFew(const std::string& folder, std::string_view begin, size_t most) {
+void KeepFew(const std::string& folder, std::string_view begin, size_t most, int64_t room) {
     std::vector<std::pair<std::filesystem::file_time_type, std::string>> found;
     for (auto& name : List(folder)) {
         std::error_code error;
@@ -232,8 +232,16 @@ void KeepFew(const std::string& folder, std::string_view begin, size_t most) {
         found.emplace_back(std::filesystem::last_write_time(folder + "/" + name, error), name);
     }
     std::ranges::sort(found);
-    const size_t newest = most / 2, oldest = most - newest;
-    for (size_t i = oldest; i + newest < found.size(); i++) Remove(folder + "/" + found[i].second);
+    // In turns from both ends: the newest, the oldest, the second newest …
+    size_t kept = 0;
+    for (size_t i = 0; i < found.size(); i++) {
+        const auto path = folder + "/" + found[i % 2 ? i / 2 : found.size() - 1 - i / 2].second;
+        const int64_t size = i == 0 ? 0 : Size(path);
+        if (kept < most && size <= room)
+            kept++, room -= size;
+        else
+            Remove(path);
+    }
 }
 
 bool Occupy(double patience) {

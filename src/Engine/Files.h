@@ -30,8 +30,9 @@ bool RemoveFolder(const std::string& path);  // with all that it holds
 // ends, however that happens. Waits a few seconds for one that is just ending; false when it stays taken.
 bool Occupy(double patience = 5);
 std::vector<std::string> List(const std::string& folder);  // names, sorted
-// Of the files whose names begin so: when there are more, the oldest and the newest stay, half of each.
-void KeepFew(const std::string& folder, std::string_view begin, size_t most);
+// Of the files whose names begin so, when there are more: the oldest and the newest stay, half of each. The newest
+// does however large it is, the others as long as they have room together (in bytes).
+void KeepFew(const std::string& folder, std::string_view begin, size_t most, int64_t room);
 
 // Writes, checks, flushes to the disk and closes. The file is readable by its owner only.
 bool Write(const std::string& path, std::string_view bytes);

@@ -70,16 +70,25 @@ TEST_F(FilesTest, ReadsAndWritesPlainFiles) {
 }
 
 TEST_F(FilesTest, OfManyTheOldestAndTheNewestStay) {
-    for (int i = 0; i < 9; i++) {
-        const auto path = folder + "/aside-" + std::to_string(i * 7 % 9);  // names tell nothing of their age
-        Files::Write(path, std::to_string(i));
-        std::filesystem::last_write_time(path, std::filesystem::file_time_type() + std::chrono::seconds(i));
-        Files::KeepFew(folder, "aside-", 4);
-    }
+    constexpr int64_t room = 100;
     std::string left;
-    for (auto& name : Files::List(folder)) left += Files::Read(folder + "/" + name).value_or("");
-    std::ranges::sort(left);
-    EXPECT_EQ(left, "0178");
+    const auto add = [&](int age, size_t size) {
+        const auto path =
+            folder + "/aside-" + std::to_string(age * 7 % 11);  // names tell nothing of their age
+        Files::Write(path, std::string(size, char('a' + age)));
+        std::filesystem::last_write_time(path, std::filesystem::file_time_type() + std::chrono::seconds(age));
+        Files::KeepFew(folder, "aside-", 4, room);
+        left.clear();
+        for (auto& name : Files::List(folder))
+            if (name.starts_with("aside-")) left += Files::Read(folder + "/" + name)->front();
+        std::ranges::sort(left);
+    };
+    for (int age = 0; age < 9; age++) add(age, 1);
+    EXPECT_EQ(left, "abhi");
+    add(9, room + 1);
+    EXPECT_EQ(left, "abij") << "the newest stays in any case";
+    add(10, room + 1);
+    EXPECT_EQ(left, "abik") << "two of them have no room";
 }
 
 // The power fails before every single step in turn.

@@ -232,6 +232,24 @@ TEST_F(SaveTest, WhatWasEditedIsNotLoadedButKept) {
     Hooks::DevMode = [] { return false; };
 }
 
+// A server may give back one copy after the other, and make them huge.
+TEST_F(SaveTest, WhatIsSetAsideDoesNotFillTheDisk) {
+    const auto aside = [&](int day) {
+        return folder + "/data/vendaro_save.broken-2026010" + std::to_string(day) + "-120000.json";
+    };
+    SaveWith(1000);
+    Files::Copy(save, aside(1));
+    for (const int day : {2, 3}) {
+        Files::Write(aside(day), "");
+        std::filesystem::resize_file(aside(day), 90 << 20);
+    }
+    EXPECT_TRUE(KeepCopy("broken"));
+    const auto left = SetAside("broken");
+    ASSERT_EQ(left.size(), 2u);
+    EXPECT_EQ(left[0], aside(1)) << "his own from before";
+    EXPECT_EQ(Files::Read(left[1]), Files::Read(save));
+}
+
 TEST_F(SaveTest, UnsignedSavesCountOnlyBeforeTheFirstSignedOne) {
     const auto unsignedSave = Engine::Json::Write(*S);
     Files::Remove(backup);

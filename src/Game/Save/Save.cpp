@@ -138,10 +138,11 @@ std::string AsidePath(const std::string& path, const std::string& why) {
     return Files::Data() + "/vendaro_save." + why + "-" + stamp + path.substr(path.rfind('.'));
 }
 
-// A server may give back one copy after the other.
+// A server may give back one copy after the other, and make them huge: they must not fill the disk.
 void KeepFewAside(const std::string& why) {
     constexpr size_t most = 20;
-    Files::KeepFew(Files::Data(), "vendaro_save." + why + "-", most);
+    constexpr int64_t largest = 4 << 20;  // bytes of a record that has grown by playing
+    Files::KeepFew(Files::Data(), "vendaro_save." + why + "-", most, most * largest);
 }
 
 void SetAside(const std::string& path, const std::string& why) {
