@@ -160,6 +160,18 @@ TEST_F(ChatCache, NoPageBringsBackWhatWasDeletedOrChangedMeanwhile) {
     EXPECT_EQ(Ids().back(), 122) << "a server that was set back to a backup gives its number to another one";
 }
 
+TEST_F(ChatCache, APageThatIsEmptyAndTellsOfMoreSaysNothing) {
+    Load();
+    const auto known = Ids();
+    server.routes["/api/chat"] = [](auto&) { return Reply{R"({"ok":true,"more":true})"}; };
+    Net::Handle({.type = "_up"});
+    const auto asked = server.Seen("/api/chat").size();
+    Load();
+    EXPECT_EQ(Older(), 0);
+    EXPECT_EQ(server.Seen("/api/chat").size(), asked + 2);
+    EXPECT_EQ(Ids(), known);
+}
+
 TEST_F(ChatCache, ABlockedPlayerVanishesFromEveryChannel) {
     Load();
     server.routes["/api/social"] = [](auto&) { return Reply{R"({"ok":true,"blocked":[{"id":1}]})"}; };

@@ -69,6 +69,7 @@ std::string PageOf(const std::string& channel, int64_t after, int64_t before = 0
 // Makes what is known the same as on the server: some of it is gone there, some reads otherwise. The page has
 // all messages from its first one up to `upTo`.
 void Correct(const std::string& channel, const NChatRes& page, int64_t upTo) {
+    if (page.more && page.messages.empty()) return;  // then it says nothing of what is known
     const int64_t from = page.more ? page.messages.front().id : 0;
     bool changed = false;
     std::erase_if(*Listed(channel), [&](auto& known) {
