@@ -54,7 +54,7 @@ void SetSize(App::Options& engine, const std::string& value) {
 // With a part of the key the game would begin as without one: everybody on the way could read the phone's id, which
 // opens the account.
 std::string KeyFile(const std::string& file) {
-    if (!Sec::IsServerKey(Files::Read(file).value_or("")))
+    if (Sec::ServerKeyIn(Files::Read(file).value_or("")).empty())
         Refuse("--server-key", file, "is no copy of the server's public.key");
     return file;
 }
@@ -109,7 +109,7 @@ bool Launch::Start() {
     if (!Files::Occupy(2))
         return refuse("Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.");
     if (online || !server.empty()) {
-        const auto key = serverKey.empty() ? "" : Strings::Trim(Files::Read(serverKey).value_or(""));
+        const auto key = Sec::ServerKeyIn(Files::Read(serverKey).value_or(""));
         if (!ServerFolders::Open(server.empty() ? ServerFolders::LastAddress() : server, key))
             return refuse("На диске нет места. Освободите его и попробуйте снова.");
     }

@@ -2,6 +2,7 @@
 #include "Net/Link/Sec.h"
 
 #include "Engine/Clock.h"
+#include "Engine/Crypto.h"
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Net/Link/ServerClock.h"
@@ -38,6 +39,16 @@ TEST(Signature, OfAReplyMustFitOneOfTheSessionsAround) {
     };
     for (auto& c : cases)
         EXPECT_EQ(Sec::Answer(c.keys, c.now, c.body, c.sig, c.must), c.accepted) << c.sig << c.must;
+}
+
+TEST(ServerKey, HasOneFormHoweverItsLinesAreBroken) {
+    const auto key = Engine::Crypto::Base64(std::string(256, 'k'));
+    auto wrapped = "\n" + key + "\r\n";
+    for (size_t line : {230, 154, 77}) wrapped.insert(line, "\r\n");
+    EXPECT_EQ(Sec::ServerKeyIn(key), key);
+    EXPECT_EQ(Sec::ServerKeyIn(wrapped), key);
+    for (auto& no : {std::string(), key.substr(0, 340), key + key, "key: " + key})
+        EXPECT_EQ(Sec::ServerKeyIn(no), "") << no;
 }
 
 TEST(ServerClock, FollowsTheServerAndNotTheDevice) {

@@ -149,6 +149,15 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
     isHimself(Afar(friends.Url()), "", guest, money + 100);
 }
 
+TEST_F(TwoServers, AnUpdateKnowsAKeyThatAMessengerHadWrapped) {
+    const auto address = Afar(friends.Url()), key = friends.PublicKey();
+    ASSERT_TRUE(Open(address, std::string(key).insert(76, "\r\n")));  // older versions kept it so
+    const auto folder = Engine::Files::Data();
+    ASSERT_TRUE(Open(address, key));
+    EXPECT_EQ(Engine::Files::Data(), folder);
+    EXPECT_EQ(Sec::ServerKey(), key);
+}
+
 TEST_F(TwoServers, AFriendMayLoseHisServersKeyAndFindItAgain) {
     ASSERT_TRUE(Open(Afar(friends.Url())));
     ASSERT_TRUE(Plays());

@@ -37,11 +37,11 @@ string Decoded(string_view text) { return Engine::Http::Unescape(Strings::Replac
 
 string ServerKey() { return Engine::Prefs::Text("server_key"); }
 
-bool IsServerKey(string_view text) {
+string ServerKeyIn(string_view text) {
     constexpr size_t whole = 2048 / 8;
-    if (text.size() > 2 * whole) return false;  // blanks may stand in it
+    if (text.size() > 2 * whole) return "";  // blanks may stand in it
     const auto modulus = Crypto::FromBase64(text);
-    return modulus && modulus->size() == whole;
+    return modulus && modulus->size() == whole ? Crypto::Base64(*modulus) : "";
 }
 
 void Prepare() {

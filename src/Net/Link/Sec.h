@@ -13,7 +13,8 @@ namespace Sec {
 // The server's public key: a 2048-bit RSA modulus in Base64. A setting ("server_key"); without it sessions go
 // unsigned.
 std::string ServerKey();
-bool IsServerKey(std::string_view text);
+// The key in a text, in the one form that all compare; "" = there is no whole one. A messenger may have wrapped it.
+std::string ServerKeyIn(std::string_view text);
 
 // The first key takes long, since the cryptography sets itself up. That happens beside the game.
 void Prepare();

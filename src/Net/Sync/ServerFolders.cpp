@@ -59,8 +59,9 @@ bool WasAt(const Server& known, const Server& here) {
 
 // What the server says of itself. Older ones have nothing to say.
 void Listen(Server& here, const NVersionRes& says) {
-    if (!Sec::IsServerKey(says.publicKey)) return;
-    here.key = says.publicKey;
+    const auto key = Sec::ServerKeyIn(says.publicKey);
+    if (key.empty()) return;
+    here.key = key;
     if (Net::OnThisMachine(here.addresses[0]))
         here.data = says.world;
     else
@@ -161,6 +162,8 @@ void Keep(const std::vector<Server>& servers) {
 bool OpenFolderOf(Server here) {
     auto servers = Known();
     if (servers.empty() && !OldGames::Take(servers)) return false;
+    // Older versions kept a key as a messenger had wrapped it.
+    for (auto& known : servers) known.key = Sec::ServerKeyIn(known.key);
     if (const auto known = Find(servers, here); known != servers.end()) {
         here = Met(std::move(*known), here);
         servers.erase(known);
