@@ -126,6 +126,8 @@ bool ReadPng(std::string_view coded, Pixels& into) {
     const auto png = WithoutTexts(coded);
     if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return false;
     image.format = PNG_FORMAT_RGBA;
+    // 16 bits are as bright as 8 unless the file says otherwise. By itself the library takes them for linear light.
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     // A negative distance between the rows writes the picture from the bottom up.
     return png_image_finish_read(&image, nullptr, into.rgba.data(), -int(RowBytes(into)), nullptr);
 }

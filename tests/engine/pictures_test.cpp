@@ -86,18 +86,24 @@ TEST(Pictures, RefusesThousandsOfPasses) {
     EXPECT_FALSE(Pictures::Decode(coded));
 }
 
+uLong Sum(const std::string& bytes) {
+    return crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
+}
+std::string Packed(const std::string& bytes) {
+    std::string packed(compressBound(bytes.size()), '\0');
+    uLongf size = packed.size();
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
+             bytes.size());
+    return packed.substr(0, size);
+}
+std::string Number(uLong n) { return {char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; }
+std::string PngPart(const std::string& kind, const std::string& data) {
+    return Number(data.size()) + kind + data + Number(Sum(kind + data));
+}
+
 // Four megabytes of the file are four gigabytes of text.
 TEST(Pictures, UnpacksNoTexts) {
-    const std::string text(7'900'000, 'a');
-    std::string packed(compressBound(text.size()), '\0');
-    uLongf size = packed.size();
-    const auto bytes = [](auto& it) { return reinterpret_cast<Bytef*>(const_cast<char*>(it.data())); };
-    ASSERT_EQ(compress(bytes(packed), &size, bytes(text), text.size()), Z_OK);
-    const auto number = [](uLong n) {
-        return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)};
-    };
-    std::string part = std::string("zTXtComment\0\0", 13) + packed.substr(0, size);
-    part = number(part.size() - 4) + part + number(crc32(0, bytes(part), uInt(part.size())));
+    const auto part = PngPart("zTXt", std::string("Comment\0\0", 9) + Packed(std::string(7'900'000, 'a')));
     std::string coded = Pictures::EncodePng(corners), parts;
     for (int i = 0; i < 500; i++) parts += part;
     coded.insert(coded.find("IDAT") - 4, parts);
@@ -106,6 +112,33 @@ TEST(Pictures, UnpacksNoTexts) {
     EXPECT_LT(std::clock() - begun, 2 * CLOCKS_PER_SEC);
     ASSERT_TRUE(back);
     EXPECT_EQ(back->rgba, corners.rgba);
+}
+
+TEST(Pictures, SixteenBitsAreAsBrightAsTheFileSays) {
+    const std::string signature = "\x89PNG\r\n\x1a\n";
+    const struct {
+        std::string light;
+        int grey;
+    } files[] = {{"", 128},
+                 {PngPart("sRGB", std::string(1, '\0')), 128},
+                 {PngPart("gAMA", Number(45'455)), 128},
+                 {PngPart("gAMA", Number(100'000)), 186}};  // linear
+    const struct {
+        char kind;
+        std::string pixel;
+        int alpha;
+    } forms[] = {{0, "\x80\x80", 255},
+                 {2, "\x80\x80\x80\x80\x80\x80", 255},
+                 {4, "\x80\x80\x40\x40", 64},
+                 {6, "\x80\x80\x80\x80\x80\x80\x40\x40", 64}};
+    for (auto& [light, grey] : files)
+        for (auto& [kind, pixel, alpha] : forms) {
+            const auto header = Number(1) + Number(1) + '\x10' + kind + std::string(3, '\0');
+            const auto back = Pictures::Decode(signature + PngPart("IHDR", header) + light +
+                                               PngPart("IDAT", Packed('\0' + pixel)) + PngPart("IEND", ""));
+            ASSERT_TRUE(back);
+            EXPECT_EQ(At(*back, 0, 0), (std::array{grey, grey, grey, alpha})) << int(kind);
+        }
 }
 
 // What comes before the header looks like one, of a lower picture.
