@@ -10,6 +10,8 @@
 #include <memory>
 #include <mutex>
 
+#include "Engine/Clock.h"
+
 namespace Engine::Log {
 namespace {
 
@@ -45,7 +47,8 @@ std::string Stack() {
 void Print(Level level, const std::string& message, const std::string& stack) {
     if (quiet && level == Level::Info) return;
     static const char* const marks[] = {"", "warning: ", "error: ", "exception: "};
-    auto line = marks[static_cast<int>(level)] + message + "\n" + stack;
+    const auto time = Clock::Format(Clock::Utc(), "yyyy-MM-dd HH:mm:ss ");
+    auto line = time + marks[static_cast<int>(level)] + message + "\n" + stack;
     std::fwrite(line.data(), 1, line.size(), stderr);  // one call, so that threads do not mix their lines
 }
 

@@ -1,4 +1,5 @@
 // Log: lines with a bracketed tag, from any thread: Log::Info("[Net] connected").
+// On the terminal each begins with its time.
 // No line ever holds a URL, a query, a token or a password.
 #pragma once
 #include <functional>

@@ -8,6 +8,7 @@
 #include <thread>
 #include <vector>
 
+#include "Engine/Clock.h"
 #include "Engine/Event.h"
 #include "Engine/Log.h"
 #include "soon.h"
@@ -78,4 +79,14 @@ TEST(Log, TellsItsListenerEveryLine) {
     EXPECT_EQ(heard, (std::vector<std::string>{"1[test] a warning, expected", "3[test] expected",
                                                "3[test] unknown exception"}));
     EXPECT_FALSE(stack.empty());
+}
+
+TEST(Log, ShowsTheTimeOfEachMessage) {
+    const auto now = [] { return Clock::Format(Clock::Utc(), "yyyy-MM-dd HH:mm:ss"); };
+    const auto before = now();
+    testing::internal::CaptureStderr();
+    Log::Warning("[test] two\nlines");
+    const auto shown = testing::internal::GetCapturedStderr(), time = shown.substr(0, before.size());
+    EXPECT_EQ(shown, time + " warning: [test] two\nlines\n");
+    EXPECT_TRUE(before <= time && time <= now()) << time;
 }
