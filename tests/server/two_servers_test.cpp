@@ -203,6 +203,16 @@ TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
     }
 }
 
+TEST_F(TwoServers, WhoTellsAnotherKeyEachTimeDoesNotFillTheDisk) {
+    ASSERT_TRUE(Open(Afar(friends.Url())));
+    for (int i = 0; i < 12; i++) {
+        Game::S->server = ServerFolders::ThisServer();  // he has let him in
+        ServerFolders::Heard({.publicKey = Engine::Crypto::Base64(Engine::Crypto::RandomBytes(256))});
+        driver.Wait(31);
+    }
+    EXPECT_LT(Engine::Files::List(Engine::Files::Home() + "/guest").size(), 7);
+}
+
 // He calls himself by the name of the other, his visitor by the same number, and gives back what he likes.
 TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     FakePhone boris(friends, "Борис");
@@ -236,6 +246,14 @@ TEST_F(TwoServers, NoHostReachesTheGameOnTheOther) {
     driver.Wait(60);
     EXPECT_EQ(Engine::Files::Data(), folder);
     EXPECT_FALSE(Net::Me);
+    // Once he has been given that one's key, too, both may take turns there.
+    ASSERT_TRUE(Open(address, server.PublicKey()));
+    for (auto* to : {&friends, &server}) {
+        door.LeadTo(to->Port());
+        ASSERT_TRUE(Open(address));
+        EXPECT_TRUE(Plays());
+        EXPECT_EQ(Engine::Files::Data() == folder, to == &friends);
+    }
 }
 
 // He is still himself at home, and begins anew there where he was deleted, also if he closes the game before.
@@ -256,11 +274,113 @@ TEST_F(TwoServers, DeletedOnOneHeKeepsHisGameOnTheOther) {
     EXPECT_EQ(Game::Money(), home);
 }
 
-// As who has built the game at home, and begins among friends
+// A friend's first evening: the server is off, a firewall stands there, or it gets his login and he no answer. He plays on at
+// home, tries once more, and is let in after a week.
+TEST_F(TwoServers, AServerGetsTheGameThatHeHasWhenItLetsHimIn) {
+    const auto accounts = [&] {
+        return friends.Data().Find("SELECT count(*) FROM accounts WHERE device <> ''").Number(0);
+    };
+    FaultProxy door(friends.Port());
+    const auto there = Afar("http://127.0.0.1:" + door.Port());
+    for (const bool off : {true, false, true}) {
+        door.LeadTo(off ? 1 : friends.Port());
+        door.LoseAnswersTo("/api/auth/guest");
+        ASSERT_TRUE(Open(there, friends.PublicKey()));
+        if (!off) ASSERT_TRUE(Soon([&] { return accounts() == 1; }));
+        driver.Wait(10);
+        EXPECT_TRUE(driver.Sees("Нет подключения"));
+        GoTo(server);
+        Earn(5000);
+        Engine::Files::Write(Engine::Files::Data() + "/avatar.jpg", std::to_string(Game::Money()));
+    }
+    const int64_t money = Game::Money();
+    door.LeadTo(1);
+    ASSERT_TRUE(Open(there));  // he waits there until it runs
+    EXPECT_FALSE(Plays());
+    door.LoseAnswersTo("");
+    door.LeadTo(friends.Port());
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::Money(), money);
+    EXPECT_EQ(Engine::Files::Read(Engine::Files::Data() + "/avatar.jpg"), std::to_string(money));
+    EXPECT_EQ(accounts(), 1) << "it had heard him before";
+    // From now on each game goes its own way.
+    Earn(100);
+    GoTo(server);
+    Earn(5000);
+    ASSERT_TRUE(Open(there));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::Money(), money + 100);
+}
+
+// He tries one friend's server with the other one's key: neither has let him in.
+TEST_F(TwoServers, NorDoesATryWithAWrongKeyHoldHisGame) {
+    RunningServer other;
+    ASSERT_TRUE(Open(Afar(other.Url()), friends.PublicKey()));
+    driver.Wait(1);
+    EXPECT_FALSE(Net::Me);
+    for (auto* to : {&other, &friends}) {
+        GoTo(server);
+        Earn(5000);
+        const int64_t money = Game::Money();
+        ASSERT_TRUE(Open(Afar(to->Url()), to->PublicKey()));
+        ASSERT_TRUE(Plays());
+        EXPECT_EQ(Game::Money(), money);
+    }
+}
+
+// The key of his friends' next server comes before it runs. He tries it at once, and plays on where they are.
+TEST_F(TwoServers, TheNextServerAtAnAddressGetsTheGameOfTheLastOne) {
+    RunningServer next;
+    FaultProxy door(friends.Port());
+    const auto there = Afar("http://127.0.0.1:" + door.Port());
+    for (const int runs : {friends.Port(), 1, friends.Port()}) {
+        door.LeadTo(runs);
+        ASSERT_TRUE(Open(there, (runs == 1 ? next : friends).PublicKey()));
+        driver.Wait(1);
+        if (runs == 1) continue;
+        ASSERT_TRUE(Plays());
+        Earn(5000);
+    }
+    const int64_t money = Game::Money();
+    GoTo(server);
+    door.LeadTo(next.Port());
+    ASSERT_TRUE(Open(there, next.PublicKey()));
+    ASSERT_TRUE(Soon([&] { return ServerFolders::DataIn(Game::S->server) == World(next); }));
+    EXPECT_EQ(Game::Money(), money);
+}
+
+// Nothing is lost when the copy of a second try is cut off, nor is he let in with half of it.
+TEST_F(TwoServers, ASecondTryMayBeCutOffAtAnyStep) {
+    const auto there = Afar("http://127.0.0.1:1");
+    for (int step = 0, ready = false; !ready; step++) {
+        ASSERT_TRUE(Open(there));
+        GoTo(server);
+        Earn(100);
+        const int64_t money = Game::Money();
+        Engine::Files::SetFault([left = std::make_shared<std::atomic<int>>(step)](auto, auto& path) {
+            return path.find("/guest/") == path.npos || (*left)-- > 0;
+        });
+        ready = Open(there);
+        Engine::Files::SetFault({});
+        EXPECT_EQ(Game::Money(), money) << step;
+        ASSERT_TRUE(Open(there));
+        EXPECT_EQ(Game::Money(), money) << step;
+        GoTo(server);
+        EXPECT_EQ(Game::Money(), money) << step;
+    }
+}
+
+// As who has built the game at home, and begins among friends. He has tried their server before it ran.
 TEST_F(TwoServers, HeBringsHisGameToAFirstPage) {
+    const auto there = friends.Url();
+    friends.Restart(0, [&] {
+        ASSERT_TRUE(Open(there));
+        GoTo(server);
+    });
     Game::ResetGame();
     for (auto* his : {"vendaro_device", "vendaro_save_player"}) Engine::Prefs::Delete(his);
-    ASSERT_TRUE(Open(friends.Url()));
+    ASSERT_TRUE(Open(there));
+    EXPECT_EQ(Engine::Files::Data(), Engine::Files::Home()) << "with the phone's settings";
     EXPECT_FALSE(Game::S->registered);
     Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
     ASSERT_TRUE(Plays());

@@ -114,7 +114,35 @@ Server Met(Server known, const Server& here) {
     return known;
 }
 
-// A server that is new to him ------------------------------------------------------------------------------
+// A server that has never let him in -----------------------------------------------------------------------
+
+// What a record says of its server and phone
+struct Origin {
+    std::string server, device;
+    FIELDS(server, device)
+};
+
+// The phone's id of a game that he has brought to a server in vain: it was off, or he had another one's key. Nothing can be
+// played there until it lets him in, so by then the copy is out of date.
+std::string TriedAs(const Server& known) {
+    const auto save = Files::Read(PathOf(known.folder) + "/vendaro_save.json");
+    const auto origin = Json::Read<Origin>(save.value_or("")).value_or(Origin());
+    return origin.server.empty() ? origin.device : "";
+}
+
+bool HasGame(const Server& known) {
+    if (known.folder.empty()) return true;                          // his first game was brought nowhere
+    const bool whole = !Files::List(PathOf(known.folder)).empty();  // else Make was cut off
+    return whole && TriedAs(known).empty();
+}
+
+// The server whose game he has now. One that has begun anew may have another key, too: then it is what he had at this address.
+Server PresentOne(const std::vector<Server>& servers, const Server& here) {
+    for (const bool anywhere : {false, true})
+        for (auto& known : servers)
+            if ((anywhere || WasAt(known, here)) && HasGame(known)) return known;
+    return {};
+}
 
 // The phone's own settings, and what this installation was given. All else is of the game that it lies beside.
 bool GoesAlong(std::string_view setting) {
@@ -132,7 +160,9 @@ bool Bring(const Server& to, bool wasHere) {
     auto game = std::move(*Json::Read<GameState>(Json::Write(*Game::S)));
     game.server.clear();
     game.player = 0;
-    game.device = Crypto::Guid();
+    // It may have heard the first try, and only its answer was lost.
+    const auto tried = TriedAs(to);
+    game.device = tried.empty() ? Crypto::Guid() : tried;
     // It may be the same server with another key. It may also find the first one again: then it has heard the new id.
     if (wasHere)
         for (auto& id : {Net::DeviceId(), game.device}) OldGames::NoteId(id);
@@ -141,15 +171,15 @@ bool Bring(const Server& to, bool wasHere) {
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
-    // A server that has begun anew may have another key, too: then he goes on with what he had at this address.
-    const auto before = std::ranges::find_if(servers, [&](auto& known) { return WasAt(known, here); });
-    const bool wasHere = before != servers.end();
-    if (wasHere) Enter(before->folder);
+    const auto present = PresentOne(servers, here);
+    Enter(present.folder);
     Game::Load();
     // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
-    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner()) return servers.clear(), true;
-    here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
-    return Files::Exists(PathOf(here.folder)) || Bring(here, wasHere);
+    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner())
+        return here.folder.clear(), servers.clear(), true;
+    if (here.folder.empty())
+        here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
+    return HasGame(here) || Bring(here, WasAt(present, here));
 }
 
 void Keep(const std::vector<Server>& servers) {
@@ -164,12 +194,13 @@ bool OpenFolderOf(Server here) {
     if (servers.empty() && !OldGames::Take(servers)) return false;
     // Older versions kept a key as a messenger had wrapped it.
     for (auto& known : servers) known.key = Sec::ServerKeyIn(known.key);
-    if (const auto known = Find(servers, here); known != servers.end()) {
+    const auto known = Find(servers, here);
+    const bool hasGame = known != servers.end() && HasGame(*known);
+    if (known != servers.end()) {
         here = Met(std::move(*known), here);
         servers.erase(known);
-    } else if (!Begin(here, servers)) {
-        return Enter(servers[0].folder), false;
     }
+    if (!hasGame && !Begin(here, servers)) return Enter(servers[0].folder), false;
     Enter(here.folder);
     Prefs::Set("vendaro_server", here.addresses[0]);
     Prefs::Delete("vendaro_token");  // another server may answer there now: it must not hear the last one's
@@ -195,7 +226,9 @@ void GoOver(const std::function<bool()>& open) {
 
 bool Make(const std::string& folder, const GameState& game) {
     const auto place = PathOf(folder), half = place + ".half";
-    Files::RemoveFolder(half);  // from a time when this was cut off
+    Files::RemoveFolder(half);   // from a time when this was cut off
+    Files::Rename(place, half);  // what he has brought in vain goes whole, too
+    Files::RemoveFolder(half);
     if (!Files::MakeFolder(half)) return false;
     for (auto& name : Files::List(Files::Data()))
         if (name == "avatar.jpg" || name.starts_with("wall_"))
@@ -227,11 +260,16 @@ void Heard(const NVersionRes& says) {
     Listen(here, says);
     auto servers = Known();
     if (here.key.empty() || servers.empty()) return;
-    if (Find(servers, here) == servers.begin()) {
+    const auto known = Find(servers, here);
+    if (known == servers.begin()) {
         servers[0] = Met(servers[0], here);
         return Keep(servers);
     }
-    constexpr float pause = 30;  // seconds: who says something else each time must not keep the phone busy
+    // Who says something else each time must neither fill the disk nor keep the phone busy.
+    constexpr int most = 5;  // of one address; the next ones are met when the game starts
+    const auto toldHere = [&](auto& one) { return !one.told.empty() && WasAt(one, here); };
+    if (known == servers.end() && std::ranges::count_if(servers, toldHere) >= most) return;
+    constexpr float pause = 30;  // seconds
     static float last = -pause;
     if (Clock::Real() - last < pause) return;
     last = Clock::Real();

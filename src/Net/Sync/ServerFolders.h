@@ -20,8 +20,8 @@ struct GameState;
 
 namespace ServerFolders {
 
-// From now on Files::Data() is the folder for this server. To one that is new to him he brings a copy of the game that he
-// had at this address, else of the last one. False: there is no room for it, and the last one stays open.
+// From now on Files::Data() is the folder for this server. To one that has never let him in he brings a copy of the game
+// that he has now: at this address, else the last one. False: there is no room for it, and the last one stays open.
 bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
 std::string LastAddress();                                           // where he played last
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
@@ -32,7 +32,7 @@ void Heard(const NVersionRes& says);
 // On this machine a login may reach the other one before that: it doesn't count.
 bool Replaced(const NMeRes& login);
 
-// GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world).
+// GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world). "" = none has let him in.
 std::string ThisServer();
 std::string DataIn(const std::string& server);
 
