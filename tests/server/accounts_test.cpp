@@ -511,6 +511,29 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
     EXPECT_TRUE(driver.Sees("Повторите новый пароль"));
 }
 
+TEST_F(Accounts, WhoLeavesAnAccountWithoutALoginLearnsWhyItNeedsOneAndGoesOn) {
+    Engine::Prefs::Delete("vendaro_gate_off");
+    ASSERT_TRUE(Soon(AccountGate::Open));
+    Phone::I->Back();  // as one may who plays on a friend's server
+    driver.Wait(1);
+    LogInAsAnna();
+    ASSERT_TRUE(Sees("Потом войдёте в другой"));
+    Shot("gate_before_another");
+    for (auto* field : {"Пароль (от 6 символов)", "Повторите пароль"}) {
+        driver.Tap(field);
+        driver.Type("second");
+        driver.Tap("Готово");
+        driver.Wait(0.5);
+    }
+    driver.Tap("Сохранить и продолжить");
+    ASSERT_TRUE(Sees("Аккаунт защищён"));
+    driver.Tap("Готово");
+    driver.Wait(1);
+    Shot("login_goes_on");
+    driver.Tap("Войти и восстановить прогресс");  // the form still knows what was typed
+    EXPECT_TRUE(Soon([this] { return CloudSave::MaySync() && Net::Me->id == anna.id; }));
+}
+
 TEST_F(Accounts, NoLoginStandsBeforeAnotherPlayersId) {
     const auto set = [&](const std::string& login) {
         return anna.Post<NAccountRes>("/api/me/credentials", NCredReq{.login = login, .old = Password}).ok;

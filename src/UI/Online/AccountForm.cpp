@@ -108,6 +108,10 @@ constexpr Occasion AfterUpdate{
 constexpr Occasion AfterCode{"Придумайте новый пароль", "Вы вошли по коду восстановления",
                              "Код одноразовый. Задайте новый пароль — по нему вы будете входить дальше. "
                              "Логин можно оставить прежним."};
+constexpr Occasion BeforeAnother{
+    "Сначала защитите этот аккаунт", "Потом войдёте в другой",
+    "Сейчас его открывает только этот телефон. Чтобы вы могли в него вернуться, придумайте ему логин и пароль — "
+    "не те, что у другого аккаунта."};
 
 const Occasion& Why(bool hasPassword) {
     const bool fresh = Game::S->level < 2 && Game::S->xp < 50;
@@ -216,8 +220,8 @@ void NewPassword(Ui& ui, Ref<PhoneInput> previous) {
     PasswordField(ui, previous, "Повторите пароль", typed->second, Ic::Key);
 }
 
-void Build(Ui& ui, bool hasPassword) {
-    Hero(ui, Why(hasPassword));
+void Build(Ui& ui, bool hasPassword, bool leaves) {
+    Hero(ui, leaves ? BeforeAnother : Why(hasPassword));
     auto name = LoginField(ui);
     ui.Section("Пароль");
     hasPassword ? ChangePassword(ui, name) : NewPassword(ui, name);
@@ -233,14 +237,14 @@ void Build(Ui& ui, bool hasPassword) {
 
 }  // namespace
 
-std::shared_ptr<SheetView> Open() {
+std::shared_ptr<SheetView> Open(bool leaves) {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
     if (typed->login.empty())
         typed->login = account && !account->login.empty() ? account->login : Logins::Suggest();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
-        "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
+        "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword, leaves); }, &theme);
     sheet = view;
     return view;
 }

@@ -6,6 +6,6 @@ class SheetView;
 
 namespace AccountForm {
 
-std::shared_ptr<SheetView> Open();
+std::shared_ptr<SheetView> Open(bool leaves = false);  // he is about to log in to another account
 
 }  // namespace AccountForm

@@ -3,7 +3,8 @@
 #pragma once
 namespace AccountGate {
 
-void Show();  // also on the player's own wish, to change them
+void Show();               // also on the player's own wish, to change them
+void ShowBeforeAnother();  // he logs in to another account, and could not come back to this one
 bool Open();
 bool Needed();
 void LetGo();  // the open sheet may be closed when nothing is missing any more
