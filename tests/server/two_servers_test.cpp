@@ -1,6 +1,8 @@
 // Two servers: one at home, and one that friends run. On each the player has a game of its own, and none of them is
 // ever lost or mixed with the other.
 #include "Engine/App.h"
+#include "Engine/Microphone.h"
+#include "Engine/Resources.h"
 #include "Engine/Strings.h"
 #include "Engine/Worker.h"
 #include "Game/Money/Payments.h"
@@ -8,14 +10,19 @@
 #include "Net/Link/Channels.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/ServerFolders.h"
+#include "Net/Sync/Social.h"
 #include "Net/Trade/Deals.h"
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/Transfers.h"
 #include "UI/Chat/Outbox.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Music/MyMusic.h"
+#include "UI/Music/RadioPlayer.h"
+#include "UI/Voice/VoiceAudio.h"
 #include "fault_proxy.h"
 #include "phone_here.h"
 #include "server/Players/Players.h"
+#include "source_file.h"
 
 namespace {
 
@@ -562,4 +569,45 @@ TEST_F(TwoServers, WhatIsSavedAsHeLeavesStaysThere) {
     AccountGate::Excuse();
     GoTo(server);
     EXPECT_EQ(Game::Money(), home);
+}
+
+TEST_F(TwoServers, HeHearsRecordsAndCountsOnTheOneWhereHeIs) {
+    const auto song = SourceFile("tests/engine/fixtures/tone.ogg"), assets = TestFolder() + "/assets";
+    const auto put = [&](const std::string& folder, const std::string& name) {
+        return Engine::Files::MakeFolder(folder) && Engine::Files::Copy(song, folder + "/" + name);
+    };
+    ASSERT_TRUE(put(assets + "/VendaroRadio", "hit.bytes"));
+    Engine::Resources::SetFolder(assets);  // for the servers
+    Engine::Microphone::Speak(song);
+    RunningServer other;
+    FakePhone boris(friends, "Борис");
+    friends.Data().Run("INSERT INTO models_owned(account, model) VALUES(?, 0)", boris.id);
+    for (auto* on : {&friends, &other, &friends}) {
+        GoTo(*on);
+        EXPECT_FALSE(VoiceAudio::Recording());
+        EXPECT_TRUE(Soon([&] { return Net::CarCount(0) == (on == &friends); }));
+        const NRadioStation here{.id = "hit", .urls = {on->Url() + "/radio/hit"}};
+        EXPECT_TRUE(Soon([&] {
+            RadioPlayer::LoadList();
+            const auto hit = RadioPlayer::Find("hit");
+            return hit && hit->urls == here.urls;
+        }));
+        EXPECT_TRUE(RadioPlayer::State == RadioPlayer::St::Off || RadioPlayer::Current->urls == here.urls);
+        RadioPlayer::Play(here);
+        VoiceAudio::StartRecording({}, {});
+        EXPECT_TRUE(Soon(VoiceAudio::Recording));
+        RadioPlayer::LoadList(true);  // the answer is still on its way as he goes over
+    }
+    // His own music is the same everywhere, and plays on.
+    EXPECT_TRUE(put(Engine::Files::Home() + "/mymusic", "1.ogg"));
+    MyMusic::Forget();
+    MyMusic::Play(0);
+    EXPECT_TRUE(Soon(MyMusic::Playing));
+    GoTo(other);
+    driver.Wait(1);
+    EXPECT_TRUE(MyMusic::Playing());
+    EXPECT_EQ(RadioPlayer::State, RadioPlayer::St::Off);
+    MyMusic::Stop();
+    Engine::Microphone::Speak("");
+    Engine::Resources::SetFolder("");
 }

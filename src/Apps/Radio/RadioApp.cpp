@@ -41,7 +41,7 @@ ObjectRef Badge(ObjectArg parent, const NRadioStation& station, float size) {
 std::optional<NRadioStation> Shown() {
     if (RadioPlayer::Current) return RadioPlayer::Current;
     if (const auto station = RadioPlayer::Find(Game::S->radioStation)) return *station;
-    return RadioPlayer::Stations.empty() ? std::nullopt : std::optional(RadioPlayer::Stations.front());
+    return RadioPlayer::Stations().empty() ? std::nullopt : std::optional(RadioPlayer::Stations().front());
 }
 
 std::string Status(const std::optional<NRadioStation>& station) {
@@ -137,9 +137,9 @@ void RadioApp::OnOpen() { RadioPlayer::LoadList(); }
 void RadioApp::Build(Ui& ui) {
     RadioPlayer::LoadList();
     NowPlaying(ui);
-    ui.Section("Станции · " + std::to_string(RadioPlayer::Stations.size()));
+    ui.Section("Станции · " + std::to_string(RadioPlayer::Stations().size()));
     Ui grid = ui.In(ui.Grid(3, 116, 10));
-    for (auto& station : RadioPlayer::Stations) Cell(grid, station);
+    for (auto& station : RadioPlayer::Stations()) Cell(grid, station);
     ui.Sub(
         "Радио работает, пока открыта игра, и заменило фоновую музыку. Станции транслируются через интернет — "
         "нужен стабильный мобильный интернет или Wi-Fi.",

@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/ServerClock.h"
@@ -19,8 +20,11 @@ namespace {
 constexpr float CountsLast = 600;
 
 std::set<int64_t> Blocked;
-std::vector<int32_t> carCounts;
-float carCountsAt = -1000;
+struct CarCounts {
+    std::vector<int32_t> of;  // each model
+    float askedAt = -1000;
+};
+Game::OfPlayer<CarCounts> carCounts;  // the next server has others
 
 void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
     Social = reply;
@@ -41,11 +45,11 @@ void ApplySocial(const std::shared_ptr<NSocialRes>& reply) {
 
 void LoadCarCounts() {
     const float now = Engine::Clock::Real();
-    if (!Ready() || now - carCountsAt <= CountsLast) return;
-    carCountsAt = now;
+    if (!Ready() || now - carCounts->askedAt <= CountsLast) return;
+    carCounts->askedAt = now;
     Get<NCarCounts>("/api/cars/counts", [](auto reply) {
         if (!reply->ok || reply->counts.empty()) return;
-        carCounts = reply->counts;
+        carCounts->of = reply->counts;
         Game::MarkChanged();
     });
 }
@@ -115,8 +119,8 @@ const NSim* PrimarySim() {
 
 int32_t CarCount(int32_t model) {
     LoadCarCounts();
-    return model >= 0 && static_cast<size_t>(model) < carCounts.size() ? carCounts[static_cast<size_t>(model)]
-                                                                       : -1;
+    const auto& counts = carCounts->of;
+    return model >= 0 && model < std::ssize(counts) ? counts[static_cast<size_t>(model)] : -1;
 }
 
 }  // namespace Net

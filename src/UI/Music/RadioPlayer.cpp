@@ -10,9 +10,11 @@
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Model.h"
+#include "Game/OfPlayer.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "UI/FirstRun/StudioIntro.h"
+#include "UI/Music/MyMusic.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Music.h"
 #include "UI/Voice/VoiceAudio.h"
@@ -100,7 +102,7 @@ class Runner : public Component {
         Open();
         Refresh();
     }
-    // The next player's record says what he hears.
+    // The next player's record says what he hears, and so does the one that he has on another server.
     void Forget() {
         stream->Close();
         again = 0;
@@ -155,7 +157,7 @@ class Runner : public Component {
         stream->SetVolume((Game::S ? Clamp01(Game::S->radioVol) : 0.6f) * heard);
     }
     void Resume() {
-        if (!Game::S->radioOn || State != St::Off) return;
+        if (!Game::S->radioOn || State != St::Off || MyMusic::Playing()) return;
         if (const auto station = Find(Game::S->radioStation)) Play(*station);
     }
     void Background(bool paused) {
@@ -173,8 +175,12 @@ class Runner : public Component {
     double lookAt_ = 0;
 };
 
-bool loading = false;
-double listAt = -1;
+struct List {
+    std::vector<NRadioStation> stations;
+    bool loading = false;
+    double askedAt = -1;
+};
+Game::OfPlayer<List> list;  // each server has stations of its own
 
 // Of a reply; without streams a station cannot be heard.
 std::vector<NRadioStation> Heard(std::vector<NRadioStation> stations) {
@@ -184,30 +190,31 @@ std::vector<NRadioStation> Heard(std::vector<NRadioStation> stations) {
 
 void ReadKept() {
     if (auto kept = Json::Read<NRadioRes>(Prefs::Text(ListKey, "")))
-        if (auto stations = Heard(kept->stations); !stations.empty()) Stations = std::move(stations);
+        if (auto stations = Heard(kept->stations); !stations.empty()) list->stations = std::move(stations);
 }
 
 }  // namespace
 
-std::vector<NRadioStation> Stations;
+const std::vector<NRadioStation>& Stations() { return list->stations; }
 
 const NRadioStation* Find(const std::string& id) {
-    const auto found = std::ranges::find(Stations, id, &NRadioStation::id);
-    return found == Stations.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(Stations(), id, &NRadioStation::id);
+    return found == Stations().end() ? nullptr : &*found;
 }
 
 void LoadList(bool force) {
-    if (Stations.empty()) {
-        Stations = BuiltIn();
+    if (list->stations.empty()) {
+        list->stations = BuiltIn();
         ReadKept();
     }
-    if (loading || !Net::Ready() || (!force && listAt > 0 && Clock::Now() - listAt < ListEvery)) return;
-    loading = true;
-    listAt = Clock::Now();
+    if (list->loading || !Net::Ready()) return;
+    if (!force && list->askedAt > 0 && Clock::Now() - list->askedAt < ListEvery) return;
+    list->loading = true;
+    list->askedAt = Clock::Now();
     Net::Get<NRadioRes>("/api/radio", [](auto reply) {
-        loading = false;
+        list->loading = false;
         if (!reply->ok || Heard(reply->stations).empty()) return;
-        Stations = Heard(reply->stations);
+        list->stations = Heard(reply->stations);
         Prefs::Set(ListKey, Json::Write(*reply));
         Prefs::SaveSoon();
         if (const auto now = Current ? Find(Current->id) : nullptr) Current = *now;
@@ -250,9 +257,10 @@ void Install() {
     Net::On("_up", [](auto&) {
         if (Runner::I) Runner::I->DialAgain();
     });
-    Net::PlayerLeft.Add([] {
-        if (Runner::I) Runner::I->Forget();
-    });
+    for (auto* gone : {&Net::PlayerLeft, &Net::Begun})
+        gone->Add([] {
+            if (Runner::I) Runner::I->Forget();
+        });
 }
 
 }  // namespace RadioPlayer

@@ -18,8 +18,8 @@ enum class St { Off, Connecting, Playing, Failed };
 inline St State = St::Off;
 inline std::optional<NRadioStation> Current;  // also the last one, while it is off
 inline std::string Note;                      // what the player is told of a stream that fails
-extern std::vector<NRadioStation> Stations;   // the built-in ones until the server has sent its own
 
+const std::vector<NRadioStation>& Stations();  // the built-in ones until the server has sent its own
 void LoadList(bool force = false);
 const NRadioStation* Find(const std::string& id);
 void Play(const NRadioStation& station);

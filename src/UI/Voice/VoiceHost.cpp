@@ -147,10 +147,11 @@ void Install() {
     PhoneHooks::MusicDuck = MusicDuck;
     CallUi::Install();
     GroupCallUi::Install();
-    Net::PlayerLeft.Add([] {  // it was for him, and of him
-        StopPlayback();
-        StopRecording(false);
-    });
+    for (auto* gone : {&Net::PlayerLeft, &Net::Begun})
+        gone->Add([] {  // it was for him, and of him, and for a chat on that server
+            StopPlayback();
+            StopRecording(false);
+        });
 }
 
 void Ensure() {
