@@ -32,7 +32,8 @@ struct Order {
     size_t least;  // words after the name
     std::string (*run)(Call& call, const Words& words);
 };
-int64_t Number(const Words& words, size_t i);  // 0 or "" where there is none
+// 0 or "" where there is none. A word that is no such number is refused: 0 often means for ever, or everybody.
+int64_t Number(const Words& words, size_t i, int64_t most = INT32_MAX);
 std::string Text(const Words& words, size_t i);
 
 struct Feature {

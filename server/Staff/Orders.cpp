@@ -100,21 +100,22 @@ std::string Gift(Call& call, const Words& words) {
 }
 
 std::string Correct(Call& call, const Words& words) {
-    if (Number(words, 2) <= 0) throw Refuse("What is taken has to be above zero");
+    const int64_t amount = Number(words, 2, INT64_MAX);
+    if (amount < 1) throw Refuse("What is taken has to be above zero");
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
         "amount = min(amount + excluded.amount, ?), note = excluded.note, held = excluded.held",
-        Number(words, 1), std::min(Number(words, 2), MostMoney), Text(words, 3), Text(words, 4) == "review",
-        MostMoney);
+        Number(words, 1), std::min(amount, MostMoney), Text(words, 3), Text(words, 4) == "review", MostMoney);
     return "The player's phone will hear of it";
 }
 
 // Who draws plates for so long without a pause has to type a code.
 std::string AntiBot(Call& call, const Words& words) {
-    call.server.SetSetting("antibot", std::to_string(Number(words, 1)));
-    return Number(words, 1) > 0 ? "Players will have to show that they are no machines"
-                                : "Nobody is taken for a machine";
+    const int64_t minutes = Text(words, 1) == "off" ? 0 : Number(words, 1);
+    call.server.SetSetting("antibot", std::to_string(minutes));
+    return minutes > 0 ? "Players will have to show that they are no machines"
+                       : "Nobody is taken for a machine";
 }
 
 // Whatever a player can be given. Orders of the staff to a phone are of the kind "admin", their payload is
@@ -123,8 +124,8 @@ std::string DeliverItem(Call& call, const Words& words) {
     NeedPlayer(call, Number(words, 1));
     const auto order = Engine::Json::Read<NAdminCmd>(Text(words, 5));
     if (Text(words, 2) == "admin" && order && order->act == "delphoto") ForgetPhoto(call, Number(words, 1));
-    Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4), Text(words, 5),
-            Number(words, 6));
+    Deliver(call, Number(words, 1), Text(words, 2), Text(words, 3), Number(words, 4, INT64_MAX),
+            Text(words, 5), Number(words, 6, INT64_MAX));
     return "It is in the player's inbox";
 }
 
@@ -138,7 +139,7 @@ std::string PushEvent(Call& call, const Words& words) {
     NEvt event{
         .type = Text(words, 2), .title = Text(words, 3), .text = Text(words, 4), .app = Text(words, 5)};
     event.channel = Text(words, 6);
-    event.refId = Number(words, 7);
+    event.refId = Number(words, 7, INT64_MAX);
     auto players = Text(words, 1) == "all" ? call.server.OnlineAccounts() : std::vector{Number(words, 1)};
     call.Push(players, event);
     return "The event is on its way";
@@ -166,8 +167,12 @@ std::vector<Order> StaffOrders() {
     };
 }
 
-int64_t Number(const Words& words, size_t i) {
-    return i < words.size() ? Engine::Strings::ToInt(words[i]).value_or(0) : 0;
+int64_t Number(const Words& words, size_t i, int64_t most) {
+    if (i >= words.size()) return 0;
+    const auto number = Engine::Strings::ToInt(words[i]);
+    if (!number || *number < 0 || *number > most)
+        throw Refuse("\"" + words[i] + "\" is no number from 0 to " + std::to_string(most));
+    return *number;
 }
 std::string Text(const Words& words, size_t i) { return i < words.size() ? words[i] : ""; }
 

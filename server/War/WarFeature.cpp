@@ -1,7 +1,6 @@
 // The clubs' war for the cities.
 #include <algorithm>
 
-#include "Engine/Strings.h"
 #include "Game/Tables/Data.h"
 #include "server/Features.h"
 #include "server/Staff/Staff.h"
@@ -60,9 +59,8 @@ void CleanUp(Database& db, int64_t now) {
 // The city by its number or its name
 std::string GiveCity(Call& call, const Words& words) {
     const auto named = std::ranges::find(Data::Regions(), Text(words, 1), &Region::city);
-    const auto city = static_cast<int32_t>(named != Data::Regions().end()
-                                               ? named - Data::Regions().begin()
-                                               : Engine::Strings::ToInt(Text(words, 1)).value_or(-1));
+    const auto city = static_cast<int32_t>(named != Data::Regions().end() ? named - Data::Regions().begin()
+                                                                          : Number(words, 1));
     NeedCity(city);
     if (!Number(words, 2)) {
         call.db.Run("DELETE FROM war_cities WHERE city = ?", city);

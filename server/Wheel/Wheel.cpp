@@ -139,7 +139,10 @@ void TellNews(Call& call) {
 
 std::string SetLuck(Call& call, const Words& words) {
     NeedPlayer(call, Number(words, 1));
-    call.db.Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, ?)", Number(words, 1), Text(words, 2));
+    const auto luck = Text(words, 2);
+    if (luck != "win" && luck != "lose" && !Engine::Strings::ToDouble(luck))
+        throw Refuse("win, lose or a number");
+    call.db.Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, ?)", Number(words, 1), luck);
     return "So will the player's next spin be";
 }
 

@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireShows.h"
 #include "Net/Wire/WireSupport.h"
 #include "Net/Wire/WireWallet.h"
 #include "fake_phone.h"
@@ -389,6 +390,29 @@ TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     EXPECT_TRUE(boris.Get<NRes>("/api/status").ok);
     EXPECT_EQ(tell({"code", std::to_string(boris.id)}).size(), 10);
     EXPECT_FALSE(server.Data().Find("SELECT 1 FROM orders")) << "a code is nobody else's to read";
+}
+
+TEST(Door, AnOrderWithAWordForANumberIsRefused) {
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    const auto her = std::to_string(anna.id);
+    const std::vector<std::string> wrong[] = {{"ban", her, "1h", "Спам"},
+                                              {"ban", her, "", "Спам"},
+                                              {"ban", her, "-5", "Спам"},
+                                              {"ban", her, "153722867280912931", "Спам"},
+                                              {"broadcast", "Только вам", "Привет", "Анна"},
+                                              {"broadcast", "Только вам", "Привет", ""},
+                                              {"vip", her, "week"},
+                                              {"antibot", "of"},
+                                              {"luck", her, "5O"},
+                                              {"city", "Казань", "Медведи"}};
+    for (auto& order : wrong) {
+        const auto answer = Server::GiveOrder(server.Folder(), order);
+        EXPECT_TRUE(answer.find(" number") != answer.npos) << order[0] << ": " << answer;
+    }
+    EXPECT_TRUE(anna.Get<NRes>("/api/me").ok);
+    EXPECT_TRUE(boris.Get<NBroadcastRes>("/api/broadcasts").items.empty());
+    EXPECT_EQ(Server::GiveOrder(server.Folder(), {"antibot", "off"}), "Nobody is taken for a machine");
 }
 
 TEST(Door, AFolderBelongsToOneServer) {
