@@ -5,6 +5,7 @@
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 #include <openssl/rsa.h>
+#include <sys/stat.h>
 
 #include "Engine/Crypto.h"
 #include "Engine/Files.h"
@@ -14,23 +15,33 @@ namespace {
 
 using Bio = std::unique_ptr<BIO, decltype(&BIO_free)>;
 
-EVP_PKEY* ReadKey(const std::string& file) {
-    auto text = Engine::Files::Read(file);
-    if (!text) return nullptr;
-    Bio bio(BIO_new_mem_buf(text->data(), static_cast<int>(text->size())), BIO_free);
+EVP_PKEY* KeyIn(const std::string& pem) {
+    Bio bio(BIO_new_mem_buf(pem.data(), static_cast<int>(pem.size())), BIO_free);
     return PEM_read_bio_PrivateKey(bio.get(), nullptr, nullptr, nullptr);
 }
 
-EVP_PKEY* MakeKey(const std::string& file) {
-    EVP_PKEY* key = EVP_RSA_gen(2048);
+std::string PemOf(EVP_PKEY* key) {
     Bio bio(BIO_new(BIO_s_mem()), BIO_free);
-    char* data = nullptr;
     if (!key || !PEM_write_bio_PrivateKey(bio.get(), key, nullptr, nullptr, 0, nullptr, nullptr))
-        throw std::runtime_error("no key pair could be made");
-    auto size = BIO_get_mem_data(bio.get(), &data);
-    if (!Engine::Files::WriteSafely(file, {data, static_cast<size_t>(size)}))
-        throw std::runtime_error("the key pair could not be stored");
-    return key;
+        throw std::runtime_error("it has no key pair");
+    char* data = nullptr;
+    const auto size = BIO_get_mem_data(bio.get(), &data);
+    return {data, static_cast<size_t>(size)};
+}
+
+// Older servers have theirs in a file. It stays there: a backup of that time needs it.
+EVP_PKEY* FirstKey(const std::string& folder) {
+    const auto file = folder + "/server_key.pem";
+    if (!Engine::Files::Exists(file)) return EVP_RSA_gen(2048);
+    if (auto* key = KeyIn(Engine::Files::Read(file).value_or(""))) return key;
+    throw std::runtime_error(
+        "no key can be read in " + file +
+        ". The players' phones know the server by it: delete that file only if it is lost");
+}
+
+// Whoever has the key can pass for this server. A backup that was put back may have come with other rights.
+void ShowToOwnerOnly(const std::string& database) {
+    for (auto* part : {"", "-wal", "-shm"}) chmod((database + part).c_str(), 0600);
 }
 
 }  // namespace
@@ -40,10 +51,15 @@ struct KeyPair::Impl {
     ~Impl() { EVP_PKEY_free(key); }
 };
 
-KeyPair::KeyPair(const std::string& folder) : impl_(std::make_unique<Impl>()) {
-    std::string file = folder + "/server_key.pem";
-    impl_->key = ReadKey(file);
-    if (!impl_->key) impl_->key = MakeKey(file);
+KeyPair::KeyPair(Database& db, const std::string& folder) : impl_(std::make_unique<Impl>()) {
+    ShowToOwnerOnly(folder + "/server.db");
+    db.Script(
+        "CREATE TABLE IF NOT EXISTS server_key(id INTEGER PRIMARY KEY CHECK(id = 1), pem TEXT NOT NULL)");
+    const auto pem = db.Find("SELECT pem FROM server_key").Text(0);
+    impl_->key = pem.empty() ? FirstKey(folder) : KeyIn(pem);
+    db.Run("INSERT OR IGNORE INTO server_key VALUES(1, ?)", PemOf(impl_->key));
+    // Before anybody is told of it: after a power cut it must be the same.
+    if (!db.Flush()) throw std::runtime_error("its key pair could not be stored");
 }
 KeyPair::~KeyPair() = default;
 

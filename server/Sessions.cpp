@@ -49,7 +49,7 @@ bool Session::Take(int64_t counter) {
 }
 
 Sessions::Sessions(Database& db, const std::string& folder, int64_t started)
-    : db_(db), keyPair_(folder), started_(started) {}
+    : db_(db), keyPair_(db, folder), started_(started) {}
 
 // Its key also signs the answer: nobody else can, and no answer to anything else passes for this one. It serves once
 // (UseUp), and one that somebody has held back on the way is too late at some time.

@@ -4,6 +4,9 @@
 #include <sys/resource.h>
 #include <sys/socket.h>
 
+#include <filesystem>
+
+#include "Engine/Files.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireShows.h"
 #include "Net/Wire/WireSupport.h"
@@ -413,6 +416,42 @@ TEST(Door, AnOrderWithAWordForANumberIsRefused) {
     EXPECT_TRUE(anna.Get<NRes>("/api/me").ok);
     EXPECT_TRUE(boris.Get<NBroadcastRes>("/api/broadcasts").items.empty());
     EXPECT_EQ(Server::GiveOrder(server.Folder(), {"antibot", "off"}), "Nobody is taken for a machine");
+}
+
+TEST(Door, AServerGoesOnWithItsKey) {
+    RunningServer server, other;
+    const auto key = server.PublicKey(), file = server.Folder() + "/server_key.pem";
+    const auto pemOf = [](auto& of) { return of.Data().Find("SELECT pem FROM server_key").Text(0); };
+    const auto pem = pemOf(server), another = pemOf(other);
+    const auto olderData = [&] { server.Data().Script("DROP TABLE server_key"); };
+
+    // An older server has it in a file, as do backups of that time.
+    server.Restart(0, [&] {
+        olderData();
+        Engine::Files::Write(file, pem);
+    });
+    EXPECT_EQ(server.PublicKey(), key);
+    // What lies beside a newer backup may be another server's.
+    server.Restart(0, [&] { Engine::Files::Write(file, another); });
+    EXPECT_EQ(server.PublicKey(), key);
+    // With a new one it would be a stranger to its players.
+    server.Restart(0, [&] {
+        olderData();
+        Engine::Files::Write(file, "broken");
+        Server::Options options{.folder = server.Folder(), .port = 0};
+        EXPECT_THROW(Server::GameServer{options}, std::runtime_error);
+        EXPECT_EQ(Engine::Files::Read(file), "broken");
+        Engine::Files::Write(file, pem);
+    });
+    EXPECT_EQ(server.PublicKey(), key);
+}
+
+TEST(Door, WhatHoldsTheKeyIsReadByItsOwnerOnly) {
+    using std::filesystem::perms;
+    RunningServer server;
+    server.Restart(0, [&] { std::filesystem::permissions(server.Folder() + "/server.db", perms(0644)); });
+    for (auto* part : {"server.db", "server.db-wal", "server.db-shm"})
+        EXPECT_EQ(std::filesystem::status(server.Folder() + "/" + part).permissions(), perms(0600)) << part;
 }
 
 TEST(Door, AFolderBelongsToOneServer) {

@@ -135,8 +135,7 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
     isHimself(Afar(server.Url()), "", player, money);
     isHimself(Engine::Strings::Replace(server.Url(), "127.0.0.1", "localhost"), "", player, money);
     // That of this machine may also lose its key, or begin anew: then he brings it the only game there is.
-    Engine::Files::Remove(server.Folder() + "/server_key.pem");
-    server.Restart();
+    server.Restart(0, [&] { server.Data().Run("DELETE FROM server_key"); });
     isHimself(server.Url(), "", player, money);
     for (auto& world : {std::string("another"), World(server)}) {
         server.Data().Run("UPDATE settings SET value = ? WHERE key = 'world'", world);
@@ -165,22 +164,48 @@ TEST_F(TwoServers, AnUpdateKnowsAKeyThatAMessengerHadWrapped) {
     EXPECT_EQ(Sec::ServerKey(), key);
 }
 
+// As when an older server's data came back without the key's file
 TEST_F(TwoServers, AFriendMayLoseHisServersKeyAndFindItAgain) {
     ASSERT_TRUE(Open(Afar(friends.Url())));
     ASSERT_TRUE(Plays());
     const int64_t guest = Net::Me->id;
-    const auto file = friends.Folder() + "/server_key.pem";
-    const auto key = *Engine::Files::Read(file);
+    const auto key = friends.Data().Find("SELECT pem FROM server_key").Text(0);
     for (const bool found : {false, true}) {
         Earn(5000);
         ASSERT_TRUE(Upload());
         const int64_t money = Game::Money();
-        friends.Restart(0, [&] { found ? Engine::Files::Write(file, key) : Engine::Files::Remove(file); });
+        friends.Restart(0, [&] {
+            auto data = friends.Data();
+            data.Run("DELETE FROM server_key");
+            if (found) data.Run("INSERT INTO server_key VALUES(1, ?)", key);
+        });
         ASSERT_TRUE(Open(Afar(friends.Url())));
         ASSERT_TRUE(Plays());
         EXPECT_EQ(Net::Me->id, guest) << found;
         EXPECT_EQ(Game::Money(), money) << found;
     }
+}
+
+// The friend's machine is lost. Who has played there since the backup goes on with his newest game.
+TEST_F(TwoServers, ABackupIsAllThatAFriendsServerNeeds) {
+    ASSERT_TRUE(Open(Afar(friends.Url()), friends.PublicKey()));
+    ASSERT_TRUE(Plays());
+    ASSERT_TRUE(Upload());
+    const auto folder = friends.Folder(), copy = folder + ".copy", key = friends.PublicKey();
+    friends.Data().Run("VACUUM INTO ?", copy);
+    const int64_t guest = Net::Me->id;
+    Earn(5000);
+    const int64_t money = Game::Money();
+    GoTo(server);
+    friends.Restart(0, [&] {
+        for (auto& name : Engine::Files::List(folder)) Engine::Files::Remove(folder + "/" + name);
+        Engine::Files::Rename(copy, folder + "/server.db");
+    });
+    EXPECT_EQ(friends.PublicKey(), key);
+    ASSERT_TRUE(Open(Afar(friends.Url())));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Net::Me->id, guest);
+    EXPECT_EQ(Game::Money(), money);
 }
 
 TEST_F(TwoServers, AnotherOneMayTakeTheAddressWhileHePlays) {
