@@ -114,6 +114,7 @@ TEST_F(ChatCards, TheBarOfADealTellsThePrice) {
                                  : "Цена для вас 900 000 ₽"));
         EXPECT_TRUE(driver.Sees(selling ? "Цена" : "Купить"));
         Shot(selling ? "deal_seller" : "deal_buyer");
+        ASSERT_TRUE(Soon([&] { return !driver.Sees("номер выдан"); })) << "that note covers the title";
         driver.Tap("Анна Орлова");
         driver.Wait(0.5);
         EXPECT_EQ(driver.Sees("Назначить цену покупателю"), selling);
