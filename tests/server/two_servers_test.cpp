@@ -402,6 +402,35 @@ TEST_F(TwoServers, ASecondTryMayBeCutOffAtAnyStep) {
     }
 }
 
+// He has closed the first page at home, and registers among friends. Their server hears him, but he gets no answer.
+TEST_F(TwoServers, WhoBeginsAmongFriendsInVainGoesOnAtHome) {
+    for (auto* his : {"vendaro_device", "vendaro_save_player"}) Engine::Prefs::Delete(his);
+    Game::ResetGame();
+    FaultProxy door(friends.Port());
+    door.LoseAnswersTo("/api/auth/guest");
+    const auto there = Afar("http://127.0.0.1:" + door.Port());
+    ASSERT_TRUE(Open(there, friends.PublicKey()));
+    Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+    const auto id = [](RunningServer& on) {
+        return on.Data().Find("SELECT device FROM accounts ORDER BY id DESC").Text(0);
+    };
+    ASSERT_TRUE(Soon([&] { return !id(friends).empty(); }));
+    GoTo(server);
+    EXPECT_NE(id(server), id(friends)) << "by it their host could log in at home";
+    Earn(5000);
+    const int64_t home = Net::Me->id, money = Game::Money();
+
+    door.LoseAnswersTo("");
+    ASSERT_TRUE(Open(there));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::Money(), money);
+    EXPECT_EQ(friends.Data().Find("SELECT count(*) FROM accounts").Number(0), 1) << "it had heard him before";
+    Earn(100);
+    GoTo(server);
+    EXPECT_EQ(Net::Me->id, home);
+    EXPECT_EQ(Game::Money(), money);
+}
+
 // As who has built the game at home, and begins among friends. He has tried their server before it ran.
 TEST_F(TwoServers, HeBringsHisGameToAFirstPage) {
     const auto there = friends.Url();

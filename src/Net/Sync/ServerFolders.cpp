@@ -170,15 +170,32 @@ bool Bring(const Server& to, bool wasHere) {
     return Make(to.folder, game);
 }
 
+std::string NewFolder(const Server& of) {
+    return "guest/" + Sec::Fingerprint(of.key.empty() ? of.addresses[0] : of.key);
+}
+
+// Whether it is his first game, and no server has let him in yet
+bool IsNobodys(const Server& present, const std::vector<Server>& servers) {
+    const auto other = [](auto& known) { return !known.folder.empty() && HasGame(known); };
+    return present.folder.empty() && Game::S->server.empty() && !CloudSwitch::Owner() &&
+           std::ranges::none_of(servers, other);
+}
+
+// It goes on here. The server that he has tried with it gets a copy when it lets him in.
+void TakeFirstGame(Server& here, std::vector<Server>& servers) {
+    if (Game::S->registered) OldGames::NoteId(Net::DeviceId());
+    Prefs::Delete("vendaro_device");  // that one may have heard it: it must not open his account here
+    for (auto& tried : servers)
+        if (tried.folder.empty()) tried.folder = NewFolder(tried);
+    here.folder.clear();
+}
+
 bool Begin(Server& here, std::vector<Server>& servers) {
     const auto present = PresentOne(servers, here);
     Enter(present.folder);
     Game::Load();
-    // Who has seen no more than the first page has nothing to bring: he begins on this one instead.
-    if (servers.size() == 1 && !Game::S->registered && !CloudSwitch::Owner())
-        return here.folder.clear(), servers.clear(), true;
-    if (here.folder.empty())
-        here.folder = "guest/" + Sec::Fingerprint(here.key.empty() ? here.addresses[0] : here.key);
+    if (IsNobodys(present, servers)) return TakeFirstGame(here, servers), true;
+    if (here.folder.empty()) here.folder = NewFolder(here);
     return HasGame(here) || Bring(here, WasAt(present, here));
 }
 
