@@ -12,6 +12,7 @@
 #include "UI/Keyboard/PhoneInput.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/AccountGate.h"
+#include "UI/Online/LoginForm.h"
 #include "UI/Online/UnderWay.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -114,6 +115,7 @@ constexpr Occasion BeforeAnother{
     "не те, что у другого аккаунта."};
 
 const Occasion& Why(bool hasPassword) {
+    if (!hasPassword && !CloudSave::TypedLogin().empty()) return BeforeAnother;
     const bool fresh = Game::S->level < 2 && Game::S->xp < 50;
     const bool newSetup = hasPassword || !CloudSave::Account || CloudSave::Account->login.empty() || fresh;
     if (!newSetup) return AfterCode;
@@ -220,8 +222,8 @@ void NewPassword(Ui& ui, Ref<PhoneInput> previous) {
     PasswordField(ui, previous, "Повторите пароль", typed->second, Ic::Key);
 }
 
-void Build(Ui& ui, bool hasPassword, bool leaves) {
-    Hero(ui, leaves ? BeforeAnother : Why(hasPassword));
+void Build(Ui& ui, bool hasPassword) {
+    Hero(ui, Why(hasPassword));
     auto name = LoginField(ui);
     ui.Section("Пароль");
     hasPassword ? ChangePassword(ui, name) : NewPassword(ui, name);
@@ -237,14 +239,16 @@ void Build(Ui& ui, bool hasPassword, bool leaves) {
 
 }  // namespace
 
-std::shared_ptr<SheetView> Open(bool leaves) {
+std::shared_ptr<SheetView> Open() {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
     if (typed->login.empty())
         typed->login = account && !account->login.empty() ? account->login : Logins::Suggest();
+    // Two accounts of one player: what fits the name is the other one's.
+    if (!hasPassword && typed->login == CloudSave::TypedLogin()) typed->login.clear();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
-        "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword, leaves); }, &theme);
+        "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
     sheet = view;
     return view;
 }

@@ -6,6 +6,6 @@ class SheetView;
 
 namespace AccountForm {
 
-std::shared_ptr<SheetView> Open(bool leaves = false);  // he is about to log in to another account
+std::shared_ptr<SheetView> Open();
 
 }  // namespace AccountForm

@@ -34,12 +34,6 @@ void ForgetClosed() {
 bool MayAsk() { return Needed() && (!Net::InTheOpen(Net::Url()) || Sec::On()); }
 bool MayInsist() { return Needed() && !Net::InTheOpen(Net::Url()); }
 
-void PutUp(bool leaves) {
-    if (Open()) return;
-    sheet = AccountForm::Open(leaves);
-    if (MayInsist() && !Device::DevelopmentBuild()) sheet->Lock();
-}
-
 void Tick(float dt) {
     ForgetClosed();
     if (sheet) return LetGo();
@@ -67,8 +61,11 @@ bool Open() {
     return sheet != nullptr;
 }
 
-void Show() { PutUp(false); }
-void ShowBeforeAnother() { PutUp(true); }
+void Show() {
+    if (Open()) return;
+    sheet = AccountForm::Open();
+    if (MayInsist() && !Device::DevelopmentBuild()) sheet->Lock();
+}
 
 void LetGo() {
     if (Open() && !MayInsist()) sheet->Unlock();

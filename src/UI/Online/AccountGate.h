@@ -3,8 +3,7 @@
 #pragma once
 namespace AccountGate {
 
-void Show();               // also on the player's own wish, to change them
-void ShowBeforeAnother();  // he logs in to another account, and could not come back to this one
+void Show();  // also on the player's own wish, to change them
 bool Open();
 bool Needed();
 void LetGo();  // the open sheet may be closed when nothing is missing any more

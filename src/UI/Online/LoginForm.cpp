@@ -65,7 +65,7 @@ void LogIn(const Action& ok) {
         return Phone::I->Toast(
             "Введите логин и пароль (от " + std::to_string(Logins::ShortestPassword) + " символов)", true);
     if (Switching()) return Phone::I->Toast("Загружаем прогресс…");
-    if (MaySync() && AccountGate::Needed()) return AccountGate::ShowBeforeAnother();
+    if (MaySync() && AccountGate::Needed()) return AccountGate::Show();
     working = true;
     Phone::I->Toast("Входим…");
     if (!Game::S->registered || Net::Moved || Conflict) return Send(ok);
