@@ -36,6 +36,7 @@ std::string Maintenance(Call& call, const Words& words) {
 }
 
 std::string Version(Call& call, const Words& words) {
+    for (const size_t i : {1, 2}) Staff::NeedVersion(Text(words, i));
     call.server.SetSetting("min_version", Text(words, 1));
     call.server.SetSetting("latest_version", Text(words, 2));
     call.server.SetSetting("version_notes", Text(words, 3));

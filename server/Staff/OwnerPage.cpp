@@ -75,13 +75,6 @@ void ShowOwner(Call& call, const Member&, NOwnerRes& reply) {
 
 // Versions ------------------------------------------------------------------------------------------------
 
-// "1.2.0"; or none at all
-void NeedVersion(const std::string& text) {
-    for (auto& part : text.empty() ? std::vector<std::string>() : Engine::Strings::Split(text, "."))
-        if (part.empty() || part.size() > 6 || part.find_first_not_of("0123456789") != part.npos)
-            throw Refuse("Версия — числа через точку, например 1.2.0");
-}
-
 // The owner's own build has to get in.
 void SetVersions(Call& call, const Member& staff, const NVersionReq& request, NVersionRes& reply) {
     const auto least = Trim(request.min), latest = Trim(request.latest);
@@ -156,6 +149,12 @@ void DeleteClub(Call& call, const Member& staff, const NOwnerClubReq& request, N
 }
 
 }  // namespace
+
+void NeedVersion(const std::string& text) {
+    for (auto& part : text.empty() ? std::vector<std::string>() : Engine::Strings::Split(text, "."))
+        if (part.empty() || part.size() > 6 || part.find_first_not_of("0123456789") != part.npos)
+            throw Refuse("Версия — числа через точку, например 1.2.0");
+}
 
 void AddOwnerPage(Desk& desk) {
     desk.Get<NOwnerRes>("/api/qel/owner", Owner, ShowOwner);

@@ -140,8 +140,9 @@ void TellNews(Call& call) {
 std::string SetLuck(Call& call, const Words& words) {
     NeedPlayer(call, Number(words, 1));
     const auto luck = Text(words, 2);
-    if (luck != "win" && luck != "lose" && !Engine::Strings::ToDouble(luck))
-        throw Refuse("win, lose or a number");
+    const auto percent = Engine::Strings::ToDouble(luck);
+    const bool isChance = percent && *percent >= 0 && *percent <= 100;
+    if (luck != "win" && luck != "lose" && !isChance) throw Refuse("win, lose or a number from 0 to 100");
     call.db.Run("INSERT OR REPLACE INTO wheel_luck VALUES(?, ?)", Number(words, 1), luck);
     return "So will the player's next spin be";
 }

@@ -408,11 +408,14 @@ TEST(Door, AnOrderWithAWordForANumberIsRefused) {
                                               {"vip", her, "week"},
                                               {"antibot", "of"},
                                               {"luck", her, "5O"},
+                                              {"luck", her, "500"},
                                               {"city", "Казань", "Медведи"}};
     for (auto& order : wrong) {
         const auto answer = Server::GiveOrder(server.Folder(), order);
         EXPECT_TRUE(answer.find(" number") != answer.npos) << order[0] << ": " << answer;
     }
+    EXPECT_EQ(Server::GiveOrder(server.Folder(), {"version", "1.O", "1.2"}),
+              "Версия — числа через точку, например 1.2.0");
     EXPECT_TRUE(anna.Get<NRes>("/api/me").ok);
     EXPECT_TRUE(boris.Get<NBroadcastRes>("/api/broadcasts").items.empty());
     EXPECT_EQ(Server::GiveOrder(server.Folder(), {"antibot", "off"}), "Nobody is taken for a machine");
