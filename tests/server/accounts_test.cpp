@@ -513,15 +513,22 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
 
 TEST_F(Accounts, WhoLeavesAnAccountWithoutALoginLearnsWhyItNeedsOneAndGoesOn) {
     Engine::Prefs::Delete("vendaro_gate_off");
-    ASSERT_TRUE(Soon(AccountGate::Open));
-    Phone::I->Back();  // as one may who plays on a friend's server
-    driver.Wait(1);
+    CloudSave::LoginSheet();
+    ASSERT_TRUE(Soon(AccountGate::Open));  // by itself
+    EXPECT_TRUE(Sees("Потом войдёте в другой"));
+    for (int i = 0; i < 2; i++) {  // as one may who plays on a friend's server
+        Phone::I->Back();
+        driver.Wait(1);
+    }
     LogInAsAnna();
     ASSERT_TRUE(Sees("Потом войдёте в другой"));
     Shot("gate_before_another");
-    for (auto* field : {"Пароль (от 6 символов)", "Повторите пароль"}) {
+    const std::pair<const char*, const char*> fields[] = {{"Например, vendaro_77", "anna_2"},
+                                                          {"Пароль (от 6 символов)", "second"},
+                                                          {"Повторите пароль", "second"}};
+    for (auto& [field, text] : fields) {
         driver.Tap(field);
-        driver.Type("second");
+        driver.Type(text);
         driver.Tap("Готово");
         driver.Wait(0.5);
     }

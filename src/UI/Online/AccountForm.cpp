@@ -115,7 +115,7 @@ constexpr Occasion BeforeAnother{
     "не те, что у другого аккаунта."};
 
 const Occasion& Why(bool hasPassword) {
-    if (!hasPassword && !CloudSave::TypedLogin().empty()) return BeforeAnother;
+    if (!hasPassword && CloudSave::LoggingIn()) return BeforeAnother;
     const bool fresh = Game::S->level < 2 && Game::S->xp < 50;
     const bool newSetup = hasPassword || !CloudSave::Account || CloudSave::Account->login.empty() || fresh;
     if (!newSetup) return AfterCode;
@@ -154,8 +154,9 @@ Ref<PhoneInput> LoginField(Ui& ui) {
                           {.limit = Logins::LongestLogin, .icon = Ic::User});
     field->autoCap = false;
     field->latin = true;
-    *hint = ui.W("", 12, U::Wt::Regular);
-    say(*hint, "4–20 символов: латиница, цифры, «_» и «.»");
+    constexpr auto rules = "4–20 символов: латиница, цифры, «_» и «.»";
+    *hint = ui.W(rules, 12, U::Wt::Regular, ui.T.sub);
+    if (!typed->login.empty()) say(*hint, rules);
     return field;
 }
 
@@ -244,8 +245,8 @@ std::shared_ptr<SheetView> Open() {
     const bool hasPassword = account && account->hasPassword;
     if (typed->login.empty())
         typed->login = account && !account->login.empty() ? account->login : Logins::Suggest();
-    // Two accounts of one player: what fits the name is the other one's.
-    if (!hasPassword && typed->login == CloudSave::TypedLogin()) typed->login.clear();
+    // The login that fits his name is probably the other account's.
+    if (!hasPassword && CloudSave::LoggingIn() && typed->login == Logins::Suggest()) typed->login.clear();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
         "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);

@@ -27,6 +27,7 @@ struct Typed {
     std::string login, password;
 };
 Game::OfPlayer<Typed> typed;  // over rebuilds
+Ref<PhoneInput> loginField;   // while there is a form
 bool working = false;
 std::shared_ptr<NHintRes> hints;  // accounts that were played on this phone
 bool hintAsked = false;
@@ -131,6 +132,7 @@ void LoginForm(Ui& ui, Action ok) {
     auto field = ui.Input("Логин, ID, ник или номер", typed->login,
                           [](const std::string& text) { typed->login = text; },
                           {.limit = Logins::LongestPassword, .icon = Ic::User});
+    loginField = field;
     field->autoCap = false;
     field->latin = true;
     field->LeadTo(ui.Input("Пароль или код восстановления", typed->password,
@@ -158,6 +160,7 @@ void LoginSheet(Action done) {
 }
 
 std::string TypedLogin() { return Strings::Trim(typed->login); }
+bool LoggingIn() { return loginField || !TypedLogin().empty(); }
 
 void InstallLogin() {
     Net::Begun.Add([] {
