@@ -431,6 +431,35 @@ TEST_F(TwoServers, WhoBeginsAmongFriendsInVainGoesOnAtHome) {
     EXPECT_EQ(Game::Money(), money);
 }
 
+// Earlier versions left his first game with their server then, and he had another one at home.
+TEST_F(TwoServers, AnUpdateKnowsWhereHeHadBegunInVain) {
+    using namespace Engine;
+    const auto there = Afar(friends.Url()), folder = std::string("/guest/home");
+    ASSERT_TRUE(Game::SaveNow() && Prefs::Save() && Files::MakeFolder(Files::Home() + folder));
+    for (auto* file : {"/vendaro_save.json", "/prefs.json"})
+        ASSERT_TRUE(Files::Copy(Files::Home() + file, Files::Home() + folder + file));
+    const std::vector<ServerFolders::Server> known = {{.folder = folder.substr(1),
+                                                       .key = server.PublicKey(),
+                                                       .data = World(server),
+                                                       .addresses = {server.Url()}},
+                                                      {.key = friends.PublicKey(), .addresses = {there}}};
+    Files::Write(Files::Home() + "/servers.json", Json::Write(known));
+    for (auto* his : {"vendaro_device", "vendaro_save_player"}) Prefs::Delete(his);
+    Game::ResetGame();
+    Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
+
+    GoTo(server);
+    EXPECT_EQ(Net::Me->id, player);
+    Earn(5000);
+    const int64_t money = Game::Money();
+    ASSERT_TRUE(Open(there));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::Money(), money);
+    Earn(100);
+    GoTo(server);
+    EXPECT_EQ(Game::Money(), money);
+}
+
 // As who has built the game at home, and begins among friends. He has tried their server before it ran.
 TEST_F(TwoServers, HeBringsHisGameToAFirstPage) {
     const auto there = friends.Url();

@@ -122,11 +122,15 @@ struct Origin {
     FIELDS(server, device)
 };
 
+Origin OriginOf(const std::string& folder) {
+    const auto save = Files::Read(PathOf(folder) + "/vendaro_save.json");
+    return Json::Read<Origin>(save.value_or("")).value_or(Origin());
+}
+
 // The phone's id of a game that he has brought to a server in vain: it was off, or he had another one's key. Nothing can be
 // played there until it lets him in, so by then the copy is out of date.
 std::string TriedAs(const Server& known) {
-    const auto save = Files::Read(PathOf(known.folder) + "/vendaro_save.json");
-    const auto origin = Json::Read<Origin>(save.value_or("")).value_or(Origin());
+    const auto origin = OriginOf(known.folder);
     return origin.server.empty() ? origin.device : "";
 }
 
@@ -174,27 +178,41 @@ std::string NewFolder(const Server& of) {
     return "guest/" + Sec::Fingerprint(of.key.empty() ? of.addresses[0] : of.key);
 }
 
-// Whether it is his first game, and no server has let him in yet
-bool IsNobodys(const Server& present, const std::vector<Server>& servers) {
-    const auto other = [](auto& known) { return !known.folder.empty() && HasGame(known); };
-    return present.folder.empty() && Game::S->server.empty() && !CloudSwitch::Owner() &&
-           std::ranges::none_of(servers, other);
+// Of the game that is open: no server has let him in with it.
+bool IsNobodys() { return Game::S->server.empty() && !CloudSwitch::Owner(); }
+
+bool HasOthers(const std::vector<Server>& servers) {
+    return std::ranges::any_of(servers, [](auto& known) { return !known.folder.empty() && HasGame(known); });
 }
 
-// It goes on here. The server that he has tried with it gets a copy when it lets him in.
-void TakeFirstGame(Server& here, std::vector<Server>& servers) {
-    if (Game::S->registered) OldGames::NoteId(Net::DeviceId());
-    Prefs::Delete("vendaro_device");  // that one may have heard it: it must not open his account here
+// The server that he has tried with his first game gets a copy of the present one when it lets him in.
+void PartFromFirstGame(std::vector<Server>& servers) {
     for (auto& tried : servers)
         if (tried.folder.empty()) tried.folder = NewFolder(tried);
+}
+
+// His first game goes on here. The phone gets another id: whoever has heard the first one could open his account here.
+void TakeFirstGame(Server& here, std::vector<Server>& servers) {
+    if (Game::S->registered) OldGames::NoteId(Net::DeviceId());
+    Prefs::Delete("vendaro_device");
+    PartFromFirstGame(servers);
     here.folder.clear();
+}
+
+// Earlier versions left it with that server, while he played on another one.
+void PartFromOldTry(std::vector<Server>& servers) {
+    if (!OriginOf("").server.empty() || !HasOthers(servers)) return;
+    Enter("");
+    Game::Load();
+    if (Game::S->registered && IsNobodys()) PartFromFirstGame(servers);
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
     const auto present = PresentOne(servers, here);
     Enter(present.folder);
     Game::Load();
-    if (IsNobodys(present, servers)) return TakeFirstGame(here, servers), true;
+    const bool first = present.folder.empty() && !HasOthers(servers);
+    if (first && IsNobodys()) return TakeFirstGame(here, servers), true;
     if (here.folder.empty()) here.folder = NewFolder(here);
     return HasGame(here) || Bring(here, WasAt(present, here));
 }
@@ -211,6 +229,7 @@ bool OpenFolderOf(Server here) {
     if (servers.empty() && !OldGames::Take(servers)) return false;
     // Older versions kept a key as a messenger had wrapped it.
     for (auto& known : servers) known.key = Sec::ServerKeyIn(known.key);
+    PartFromOldTry(servers);
     const auto known = Find(servers, here);
     const bool hasGame = known != servers.end() && HasGame(*known);
     if (known != servers.end()) {
