@@ -65,6 +65,23 @@ class TwoServers : public PhoneHere {
         CloudSave::UploadInTheEnd([&](auto& error) { answer = error; });
         return Soon([&] { return answer != "-"; }) && answer.empty();
     }
+    // The game that he has at home moves to another folder. In its place is one that no server has let in yet.
+    void FirstGameIsOf(RunningServer& other, const std::string& address, const std::string& lastName) {
+        using namespace Engine;
+        const auto first = Files::Home(), home = first + "/guest/home";
+        ASSERT_TRUE(Game::SaveNow() && Prefs::Save() && Files::MakeFolder(home));
+        for (auto* file : {"/vendaro_save.json", "/prefs.json"})
+            ASSERT_TRUE(Files::Copy(first + file, home + file));
+        const std::vector<ServerFolders::Server> known = {{.folder = "guest/home",
+                                                           .key = server.PublicKey(),
+                                                           .data = World(server),
+                                                           .addresses = {server.Url()}},
+                                                          {.key = other.PublicKey(), .addresses = {address}}};
+        Files::Write(first + "/servers.json", Json::Write(known));
+        for (auto* his : {"vendaro_device", "vendaro_save_player"}) Prefs::Delete(his);
+        Game::ResetGame();
+        Game::Register(lastName, "Максим", "Игоревич", 0, 0, "");
+    }
     static void Earn(int64_t amount) { Game::Receive(amount, "Перевод от Анна Орлова"); }
 
     RunningServer friends;
@@ -431,23 +448,12 @@ TEST_F(TwoServers, WhoBeginsAmongFriendsInVainGoesOnAtHome) {
     EXPECT_EQ(Game::Money(), money);
 }
 
-// Earlier versions left his first game with their server then, and he had another one at home.
+// Earlier versions left his first game with their server then, and he had a copy of it at home.
 TEST_F(TwoServers, AnUpdateKnowsWhereHeHadBegunInVain) {
-    using namespace Engine;
-    const auto there = Afar(friends.Url()), folder = std::string("/guest/home");
-    ASSERT_TRUE(Game::SaveNow() && Prefs::Save() && Files::MakeFolder(Files::Home() + folder));
-    for (auto* file : {"/vendaro_save.json", "/prefs.json"})
-        ASSERT_TRUE(Files::Copy(Files::Home() + file, Files::Home() + folder + file));
-    const std::vector<ServerFolders::Server> known = {{.folder = folder.substr(1),
-                                                       .key = server.PublicKey(),
-                                                       .data = World(server),
-                                                       .addresses = {server.Url()}},
-                                                      {.key = friends.PublicKey(), .addresses = {there}}};
-    Files::Write(Files::Home() + "/servers.json", Json::Write(known));
-    for (auto* his : {"vendaro_device", "vendaro_save_player"}) Prefs::Delete(his);
-    Game::ResetGame();
-    Game::Register("Орлов", "Максим", "Игоревич", 0, 0, "");
-
+    const auto there = Afar(friends.Url());
+    const double began = Game::S->startTime;
+    FirstGameIsOf(friends, there, "Орлов");
+    Game::S->startTime = began;
     GoTo(server);
     EXPECT_EQ(Net::Me->id, player);
     Earn(5000);
@@ -458,6 +464,15 @@ TEST_F(TwoServers, AnUpdateKnowsWhereHeHadBegunInVain) {
     Earn(100);
     GoTo(server);
     EXPECT_EQ(Game::Money(), money);
+}
+
+TEST_F(TwoServers, WhoHasBegunAnewStaysTheNewOneWhenHeClosesTheGameAtOnce) {
+    const auto there = Afar(friends.Url());
+    FirstGameIsOf(friends, there, "Петров");
+    GoTo(server);
+    ASSERT_TRUE(Open(there));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::S->lastName, "Петров");
 }
 
 // As who has built the game at home, and begins among friends. He has tried their server before it ran.

@@ -116,10 +116,11 @@ Server Met(Server known, const Server& here) {
 
 // A server that has never let him in -----------------------------------------------------------------------
 
-// What a record says of its server and phone
+// What a record says of its server and phone, and when that game began: its copies say the same
 struct Origin {
     std::string server, device;
-    FIELDS(server, device)
+    double startTime = 0;
+    FIELDS(server, device, startTime)
 };
 
 Origin OriginOf(const std::string& folder) {
@@ -201,7 +202,11 @@ void TakeFirstGame(Server& here, std::vector<Server>& servers) {
 
 // Earlier versions left it with that server, while he played on another one.
 void PartFromOldTry(std::vector<Server>& servers) {
-    if (!OriginOf("").server.empty() || !HasOthers(servers)) return;
+    const auto first = OriginOf("");
+    const auto isCopy = [&](auto& known) {
+        return !known.folder.empty() && HasGame(known) && OriginOf(known.folder).startTime == first.startTime;
+    };
+    if (!first.server.empty() || std::ranges::none_of(servers, isCopy)) return;
     Enter("");
     Game::Load();
     if (Game::S->registered && IsNobodys()) PartFromFirstGame(servers);
