@@ -22,6 +22,7 @@ void WipePlayer(Call& call, int64_t player, const std::string& why);
 namespace Staff {
 
 void NeedVersion(const std::string& text);  // "1.2.0", or "" for none
+
 // What is to be done to thousands of players, in each second a part of it: others wait meanwhile. `next`
 // returns whether there was something left.
 template <class Next>

@@ -243,10 +243,10 @@ void Build(Ui& ui, bool hasPassword) {
 std::shared_ptr<SheetView> Open() {
     const auto& account = CloudSave::Account;
     const bool hasPassword = account && account->hasPassword;
-    if (typed->login.empty())
-        typed->login = account && !account->login.empty() ? account->login : Logins::Suggest();
+    const std::string own = account ? account->login : "";
+    if (typed->login.empty()) typed->login = own.empty() ? Logins::Suggest() : own;
     // The login that fits his name is probably the other account's.
-    if (!hasPassword && CloudSave::LoggingIn() && typed->login == Logins::Suggest()) typed->login.clear();
+    if (own.empty() && CloudSave::LoggingIn() && typed->login == Logins::Suggest()) typed->login.clear();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
     auto view = Phone::I->Sheet(
         "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
