@@ -3,9 +3,12 @@
 
 #include <SDL.h>
 #include <ifaddrs.h>
+#include <langinfo.h>
 #include <net/if.h>
 
 #include <algorithm>
+#include <clocale>
+#include <cstdlib>
 #include <string_view>
 
 #include "Engine/Files.h"
@@ -87,6 +90,15 @@ std::string Clipboard() {
 void SetClipboard(const std::string& text) {
     ownClipboard = text;
     if (HasDisplay()) SDL_SetClipboardText(text.c_str());
+}
+
+void UseUtf8() {
+    setlocale(LC_CTYPE, "");
+    const bool does = std::string_view(nl_langinfo(CODESET)) == "UTF-8";
+    setlocale(LC_CTYPE, "C");  // SDL and the programs that are started beside the game go by the environment
+    if (does) return;
+    unsetenv("LC_ALL");
+    setenv("LC_CTYPE", "C.UTF-8", 1);
 }
 
 void Tell(const std::string& title, const std::string& text) {

@@ -32,6 +32,8 @@ bool Charging();
 void Vibrate();
 std::string Clipboard();
 void SetClipboard(const std::string& text);
+// Before all else: where the system's language has no Russian letters ("C"), its windows and choosers leave them out.
+void UseUtf8();
 void Tell(const std::string& title, const std::string& text);  // a box of the system's, also without a window
 bool OpenPage(const std::string& url);                         // in the system's browser; https and http only
 

@@ -94,6 +94,7 @@ Launch Launch::From(std::vector<std::string>& arguments) {
 }
 
 bool Launch::Start() {
+    Device::UseUtf8();
     engine.title = "Вендаро Авто";
     engine.name = "vendaro-auto";
     engine.icon = "VendaroBrand/logo";
