@@ -38,7 +38,16 @@ constexpr int MouseId = -1;
 
 // --- Opening ---
 
-bool OpenWith(const char* driver, const App::Options& options) {
+// What panels leave free of the first display. With several, some desktops tell only of another one's room: then hardly
+// anything seems to be free here.
+SDL_Rect Room() {
+    SDL_Rect all{}, open{};
+    SDL_GetDisplayBounds(0, &all);
+    const bool known = SDL_GetDisplayUsableBounds(0, &open) == 0 && 2 * open.w > all.w && 2 * open.h > all.h;
+    return known ? open : all;
+}
+
+bool TryWith(const char* driver, const App::Options& options) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     // Asked for any display, SDL also takes the one that nobody sees.
@@ -51,10 +60,9 @@ bool OpenWith(const char* driver, const App::Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    SDL_Rect room;
+    const SDL_Rect room = Room();
     int x = SDL_WINDOWPOS_CENTERED;
-    if (options.place != 0.5f && SDL_GetDisplayUsableBounds(0, &room) == 0)
-        x = room.x + int(options.place * float(std::max(0, room.w - options.width)));
+    if (options.place != 0.5f) x = room.x + int(options.place * float(std::max(0, room.w - options.width)));
     window = SDL_CreateWindow(options.title.c_str(), x, SDL_WINDOWPOS_CENTERED, options.width, options.height,
                               flags);
     if (window) context = SDL_GL_CreateContext(window);
@@ -66,16 +74,22 @@ bool OpenWith(const char* driver, const App::Options& options) {
     return false;
 }
 
+// Where the graphics card is too old, or a virtual machine's, the processor draws.
+bool OpenWith(const char* driver, const App::Options& options) {
+    if (TryWith(driver, options)) return true;
+    SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 1);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // some remote desktops have no GLX
+    return TryWith(driver, options);
+}
+
 // The largest window of that shape that the display has room for.
 void FitToDisplay(App::Options& options) {
-    SDL_Rect room;
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return;
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
-        float k = std::min(
-            {1.0f, float(room.w) / float(options.width), 0.92f * float(room.h) / float(options.height)});
-        options.width = int(float(options.width) * k);
-        options.height = int(float(options.height) * k);
-    }
+    const SDL_Rect room = Room();
+    const float k =
+        std::min({1.0f, float(room.w) / float(options.width), 0.92f * float(room.h) / float(options.height)});
+    options.width = int(float(options.width) * k);
+    options.height = int(float(options.height) * k);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -257,6 +271,7 @@ bool Open(const App::Options& options) {
         if (onScreen) SDL_ShowWindow(window);
         return true;
     }
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());  // in the system's volume control
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -267,7 +282,7 @@ bool Open(const App::Options& options) {
         App::Options fitting = options;
         FitToDisplay(fitting);
         onScreen = OpenWith("", fitting);
-        if (!onScreen) Log::Warning("[Window] no display: the game runs without being seen");
+        if (!onScreen) return false;  // unseen it would only keep the next start from its folder
     }
     size = {float(options.width), float(options.height)};
     if (onScreen) {

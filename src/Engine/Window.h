@@ -4,8 +4,9 @@
 
 namespace Engine::Window {
 
-bool Open(const App::Options& options);  // without a display the game runs unseen, and draws on demand
-bool CanDraw();                          // makes an OpenGL ES 3 context current, if there is none yet
+// False: it is to be seen (options.screen), and no display shows it. Unseen it draws on demand.
+bool Open(const App::Options& options);
+bool CanDraw();  // makes an OpenGL ES 3 context current, if there is none yet
 void Poll();  // hands what happened to Input::Feed..., App::paused, App::resumed, App::focusChanged and App::Quit
 void Present();  // shows what the Renderer drew, and sleeps to keep the target rate
 void Close();

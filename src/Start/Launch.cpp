@@ -117,7 +117,8 @@ bool Launch::Start() {
     Art::Prepare();  // while the window opens
     // Tables are built on their first use: the first login need not wait for these.
     Worker::Start([] { return Data::Cars(), Data::Regions(), Data::Props(), true; });
-    if (!App::Start(engine)) return false;
+    if (!App::Start(engine))
+        return refuse("Окно игры не открылось: здесь нет экрана или нечем рисовать (нужен OpenGL ES 3).");
     if (!photos.empty()) PhotoSource::SetAddresses(photos);
     if (online || !server.empty()) Net::Start();
     if (player) {
