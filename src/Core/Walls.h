@@ -33,9 +33,6 @@ bool KeepCustomWall(std::string_view coded, const std::string& path = CustomPath
 void ReadCustomWall();
 void ForgetCustomWall();  // his account is gone
 
-int32_t ExifOrientation(std::string_view jpeg);                 // 1 to 8; 1 when it says nothing
-Engine::Pixels Upright(Engine::Pixels pixels, int32_t orient);  // turned by 90, 180 or 270 degrees
-
 // Painted wallpapers, any thread: `row` counts from 0.
 Painting WallPicture(int32_t row, int32_t w);
 

@@ -330,4 +330,12 @@ Pixels CutSquare(const Pixels& pixels, int side) {
     return Scale(square, side, side);
 }
 
+void LayOn(Pixels& pixels, int grey) {
+    for (size_t i = 0; i < pixels.rgba.size(); i += 4) {
+        uint8_t* p = &pixels.rgba[i];
+        for (int k = 0; k < 3; k++) p[k] = uint8_t((p[k] * p[3] + grey * (255 - p[3])) / 255);
+        p[3] = 255;
+    }
+}
+
 }  // namespace Engine::Pictures

@@ -34,6 +34,7 @@ std::string EncodeJpeg(const Pixels& pixels, int quality);
 std::string EncodePng(const Pixels& pixels);
 Pixels Scale(const Pixels& pixels, int width, int height);  // bilinear
 Pixels CutSquare(const Pixels& pixels, int side);           // the largest centred square, scaled
+void LayOn(Pixels& pixels, int grey);  // for a JPEG: in one, all that is transparent would show
 }  // namespace Pictures
 
 class Texture {

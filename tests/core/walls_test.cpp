@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "Core/CameraPhoto.h"
 #include "Engine/Files.h"
 #include "Engine/Log.h"
 #include "Engine/Object.h"

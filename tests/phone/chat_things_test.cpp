@@ -5,6 +5,7 @@
 #include "UI/Chat/ChatPhotos.h"
 #include "UI/Emoji/Emoji.h"
 #include "UI/Emoji/Stickers.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "engine_once.h"
 
 using namespace Engine;
@@ -53,8 +54,22 @@ TEST(ChatPhotos, AreTurnedUprightAndMadeSmall) {
     EXPECT_EQ(ChatPhotos::Prepare(Shot(500, 300, 0))->w, 500) << "none is enlarged";
     EXPECT_TRUE(ChatPhotos::Prepare(Shot(3, 4000, 0)));
     EXPECT_FALSE(ChatPhotos::Prepare("no picture at all, only some words"));
-    const auto whole = Shot(64, 48, 6);
-    for (size_t length = 0; length < 60; length++) ChatPhotos::ExifOrientation(whole.substr(0, length));
+}
+
+TEST(ProfilePhotos, AreUprightAndALogosSignsStandOut) {
+    const auto shot = *AvatarPhotos::Square(Shot(2000, 1500, 6));
+    EXPECT_EQ(Bright({.jpg = Pictures::EncodeJpeg(shot, 90)}), "upper right");
+    for (const uint8_t sign : {0, 255}) {
+        Pixels logo{64, 64, std::vector<uint8_t>(64 * 64 * 4)};
+        for (size_t i = 0; i < logo.rgba.size() / 2; i += 4) {
+            std::fill_n(&logo.rgba[i], 3, sign);
+            logo.rgba[i + 3] = 255;
+        }
+        const auto square = *AvatarPhotos::Square(Pictures::EncodePng(logo));
+        EXPECT_EQ(square.rgba.front(), sign);
+        EXPECT_EQ(square.rgba.end()[-4], 255 - sign);
+        EXPECT_EQ(square.rgba.back(), 255);
+    }
 }
 
 TEST(Gifts, TheirLineTellsWhoGetsHowMuch) {

@@ -26,7 +26,6 @@ struct Prepared {
     int32_t w = 0, h = 0;
 };
 std::optional<Prepared> Prepare(const std::string& bytes);  // none: it is no picture. Any thread
-int32_t ExifOrientation(const std::string& bytes);          // how the camera was held: 1 to 8, 1 is upright
 
 using Got = std::function<void(Engine::TexturePtr)>;  // none: it is gone, or nobody answers
 void Thumb(int64_t photo, Got done);

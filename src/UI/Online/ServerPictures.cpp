@@ -1,6 +1,7 @@
 // Pictures of the server, and the choice of one from this device.
 #include <map>
 
+#include "Core/CameraPhoto.h"
 #include "Engine/Clock.h"
 #include "Engine/Files.h"
 #include "Engine/Http.h"
@@ -86,6 +87,17 @@ Task AwaitChoice(std::string path, std::function<void(const Coded&)> picked) {
         Phone::I->Toast("Не удалось прочитать фото: файл недоступен или слишком велик", true);
 }
 
+// By what is drawn, not by what is transparent around it
+bool IsLight(const Pixels& pixels) {
+    int64_t light = 0, drawn = 0;
+    for (size_t i = 0; i < pixels.rgba.size(); i += 4) {
+        const uint8_t* p = &pixels.rgba[i];
+        light += (p[0] + p[1] + p[2]) * p[3];
+        drawn += 3 * p[3];
+    }
+    return light > 128 * drawn;
+}
+
 }  // namespace
 
 void PickFor(std::function<void(const Coded&)> picked) {
@@ -102,7 +114,9 @@ void PickFor(std::function<void(const Coded&)> picked) {
 std::optional<Pixels> Square(const std::string& bytes) {
     const auto pixels = Pictures::DecodeReduced(bytes, 4 * Side);
     if (!pixels) return {};
-    return Pictures::CutSquare(*pixels, Side);
+    auto square = Art::Upright(Pictures::CutSquare(*pixels, Side), Art::ExifOrientation(bytes));
+    Pictures::LayOn(square, IsLight(square) ? 0 : 255);  // so that a logo's signs stand out
+    return square;
 }
 
 }  // namespace AvatarPhotos
