@@ -1,5 +1,4 @@
 // Web sockets, on Boost.Beast. Each has a network thread; the callers wait for what they asked of it.
-#include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl.hpp>
@@ -8,6 +7,7 @@
 #include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <future>
+#include <list>
 #include <mutex>
 #include <thread>
 
@@ -127,7 +127,7 @@ class BeastSocket : public Socket {
             timer.async_wait([this](Failure stopped) {
                 if (stopped) return;
                 late_ = true;
-                Line().Close();
+                CloseAll();
             });
         });
         bool connected = Check(Dial(places)) && (!address->secure || Check(Secure(*address, rule))) &&
@@ -158,7 +158,7 @@ class BeastSocket : public Socket {
     void Cancel() override {
         cancelled_ = true;
         open_ = false;
-        asio::post(io_, [this] { Line().Close(); });
+        asio::post(io_, [this] { CloseAll(); });
     }
 
     std::string Error() const override {
@@ -187,11 +187,28 @@ class BeastSocket : public Socket {
         return places.get();
     }
 
+    // All places of a name at once, and the first that answers counts: one may lead nowhere, like an IPv6 address that no
+    // router lets through, and the other one may be slow.
     Failure Dial(const Places& places) {
         return Wait([&](auto done) {
-            if (cancelled_) return done(asio::error::operation_aborted, Tcp::endpoint());
-            asio::async_connect(Line().tcp, places, std::move(done));
+            if (cancelled_ || late_) return done(asio::error::operation_aborted);
+            pending_ = places.size();
+            for (auto& place : places) {
+                auto& attempt = attempts_.emplace_back(io_);
+                attempt.async_connect(place, [this, &attempt, done](Failure failure) {
+                    if (!failure && !attempts_.empty()) {
+                        Line().tcp = std::move(attempt);
+                        attempts_.clear();
+                    }
+                    if (--pending_ == 0) done(Line().tcp.is_open() ? Failure() : failure);
+                });
+            }
         });
+    }
+
+    void CloseAll() {
+        attempts_.clear();
+        Line().Close();
     }
 
     Failure Secure(const Address& address, const CertificateRule& rule) {
@@ -261,6 +278,8 @@ class BeastSocket : public Socket {
     asio::executor_work_guard<asio::io_context::executor_type> work_ = asio::make_work_guard(io_);
     asio::ssl::context context_{asio::ssl::context::tls_client};
     websocket::stream<Wire, false> ws_{io_};
+    std::list<Tcp::socket> attempts_;  // to reach it, until one has
+    size_t pending_ = 0;
     std::atomic<bool> open_ = false, cancelled_ = false, late_ = false;
     std::mutex sending_;
     mutable std::mutex errorLock_;

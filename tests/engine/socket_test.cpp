@@ -1,5 +1,7 @@
 // Web sockets against a server that speaks the protocol by hand, so that it can also speak it badly.
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <openssl/sha.h>
 
 #include <atomic>
@@ -11,6 +13,16 @@
 #include "tiny_server.h"
 
 namespace Http = Engine::Http;
+
+// In a name server's place: "127.0.0.2+127.0.0.1" is a host with these addresses.
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found) {
+    static const auto ask = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    const std::string both = host ? host : "";
+    const auto plus = both.find('+');
+    if (plus == both.npos) return ask(host, port, hints, found);
+    const int failure = ask(both.substr(0, plus).c_str(), port, hints, found);
+    return failure ? failure : ask(both.substr(plus + 1).c_str(), port, hints, &(*found)->ai_next);
+}
 
 namespace {
 
@@ -70,6 +82,20 @@ std::unique_ptr<Http::Socket> Open(const TinyServer& server, double keepAlive = 
         << socket->Error();
     return socket;
 }
+
+// Nobody takes a call at 127.0.0.2, nor refuses it: the queue is full. So it is behind a router that drops all.
+class SilentAddress {
+  public:
+    explicit SilentAddress(const std::string& port) {
+        sockaddr_in place{AF_INET, htons(uint16_t(std::stoi(port))), {htonl(0x7F000002)}, {}};
+        const auto* at = reinterpret_cast<const sockaddr*>(&place);
+        EXPECT_EQ(bind(queue_, at, sizeof place) | listen(queue_, 0) | connect(first_, at, sizeof place), 0);
+    }
+    ~SilentAddress() { close(first_), close(queue_); }
+
+  private:
+    int queue_ = socket(AF_INET, SOCK_STREAM, 0), first_ = socket(AF_INET, SOCK_STREAM, 0);
+};
 
 double Seconds(std::chrono::steady_clock::time_point since) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - since).count();
@@ -148,6 +174,18 @@ TEST(Socket, EndsAllWaitsWhenCancelled) {
     EXPECT_EQ(late->Error(), "timed out");
     EXPECT_FALSE(Http::MakeSocket(15)->Connect("http://127.0.0.1/", 1, {}));
     EXPECT_LT(Seconds(begin), 15) << "nothing waited for its own end";
+}
+
+TEST(Socket, IsHeldUpByNoAddressThatLeadsNowhere) {
+    TinyServer server([](Connection& c) { Greet(c), c.WaitForEnd(); });
+    SilentAddress silent(server.Port());
+    auto socket = Http::MakeSocket(15);
+    EXPECT_TRUE(socket->Connect("ws://127.0.0.2+127.0.0.1:" + server.Port() + "/", 30, {}))
+        << socket->Error();
+
+    auto slow = Http::MakeSocket(15);  // it may still answer, though the other one refuses
+    EXPECT_FALSE(slow->Connect("ws://127.0.0.2+127.0.0.3:" + server.Port() + "/", 3, {}));
+    EXPECT_EQ(slow->Error(), "timed out");
 }
 
 TEST(Socket, NoticesWhenTheOtherSideIsGone) {
