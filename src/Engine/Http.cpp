@@ -138,12 +138,6 @@ void SetCertificate(CURL* curl, Exchange& x) {
     }
 }
 
-// A proxy named in the environment knows nothing of the servers on this very machine.
-bool OnThisMachine(const std::string& url) {
-    auto host = std::string_view(url).substr(std::min(url.size(), url.find("://") + 3));
-    return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
-}
-
 // After a sleep of the machine the other side may have given up those that lie open, and nobody has told.
 bool DistrustsOpenConnections() {                         // asked by the network thread alone
     constexpr auto keptIdle = std::chrono::seconds(120);  // by curl
@@ -177,7 +171,7 @@ bool Prepare(Exchange& x) {
     curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);
     curl_easy_setopt(curl, CURLOPT_HEADERDATA, &x);
     curl_easy_setopt(curl, CURLOPT_PRIVATE, &x);
-    if (OnThisMachine(x.request.url)) curl_easy_setopt(curl, CURLOPT_PROXY, "");
+    if (NeedsNoProxy(x.request.url)) curl_easy_setopt(curl, CURLOPT_PROXY, "");
     SetBody(curl, x.request);
     SetCertificate(curl, x);
     return true;
@@ -323,6 +317,12 @@ CallPtr Send(Request request) {
 }
 
 bool Idle() { return Exchange::running == 0; }
+
+bool NeedsNoProxy(const std::string& url) {
+    constexpr auto near =
+        R"(^https?://(localhost|127\.|10\.\d|192\.168\.|169\.254\.|172\.(1[6-9]|2\d|3[01])\.|\[(::1|f[cde])))";
+    return !Strings::Match(url, near).empty();
+}
 
 std::string Escape(std::string_view text) {
     std::string out;

@@ -63,6 +63,9 @@ CallPtr Send(Request request);              // any thread; it runs on a thread o
 bool Idle();                                // no request runs
 std::string Escape(std::string_view text);  // for a query
 std::string Unescape(std::string_view text);
+// A proxy named in the environment leads into the internet: it knows nothing of the servers on this very machine, and
+// seldom of a friend's in the same house.
+bool NeedsNoProxy(const std::string& url);
 
 // For a thread of its own: every call waits. Cancel, from any thread, ends all waits at once.
 class Socket {

@@ -12,6 +12,8 @@ extern "C" {
 #include <algorithm>
 #include <cmath>
 
+#include "Engine/Http.h"
+
 namespace Engine {
 namespace {
 
@@ -32,6 +34,7 @@ struct Line {
         if (given) av_dict_copy(&options, *given, 0);
         av_dict_set(&options, "protocol_whitelist", "http,https,tcp,tls,crypto", 0);
         av_dict_set(&options, "rw_timeout", patience, 0);
+        if (Http::NeedsNoProxy(url)) av_dict_set(&options, "http_proxy", "", 0);
         AVIOContext* from = nullptr;
         const int result = avio_open2(&from, url, flags, &context->interrupt_callback, &options);
         av_dict_free(&options);
