@@ -377,6 +377,35 @@ TEST_F(TwoServers, NorDoesATryWithAWrongKeyHoldHisGame) {
     }
 }
 
+// Tonight that server is off where he was long ago. They meet on another one.
+TEST_F(TwoServers, NorIsAnOldGameThePresentOneWhereNobodyLetsHimIn) {
+    const auto there = friends.Url();
+    GoTo(friends);
+    GoTo(server);
+    Earn(5000);
+    const int64_t money = Game::Money();
+    friends.Restart(0, [&] { ASSERT_TRUE(Open(there)); });
+    RunningServer next;
+    GoTo(next);
+    EXPECT_EQ(Game::Money(), money);
+}
+
+// Both friends' key files are called public.key.
+TEST_F(TwoServers, NorIsItWhereHeHasNamedItsKeyByMistake) {
+    RunningServer next;
+    ASSERT_TRUE(Open(Afar(friends.Url()), friends.PublicKey()));
+    ASSERT_TRUE(Plays());
+    GoTo(server);
+    Earn(5000);
+    const int64_t money = Game::Money();
+    ASSERT_TRUE(Open(Afar(next.Url()), friends.PublicKey()));
+    driver.Wait(1);
+    EXPECT_FALSE(Net::Me);
+    ASSERT_TRUE(Open(Afar(next.Url()), next.PublicKey()));
+    ASSERT_TRUE(Plays());
+    EXPECT_EQ(Game::Money(), money);
+}
+
 // The key of his friends' next server comes before it runs. He tries it at once, and plays on where they are.
 TEST_F(TwoServers, TheNextServerAtAnAddressGetsTheGameOfTheLastOne) {
     RunningServer next;

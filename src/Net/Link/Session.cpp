@@ -89,6 +89,7 @@ void LoginFailed(const NMeRes& reply) {
 
 void LoginDone(const NMeRes& reply) {
     if (ServerFolders::Replaced(reply)) return CheckVersion();
+    ServerFolders::LetIn();
     if (reply.outdated) CloudSwitch::MovedAway();
     LastError.clear();
     Moved = Banned = false;

@@ -109,6 +109,7 @@ Server Met(Server known, const Server& here) {
     if (!KeyStays(known, here)) known.key = here.key, known.told = here.told;
     if (!here.data.empty()) known.data = here.data;
     known.old.clear();
+    if (!WasAt(known, here)) known.inVain.push_back(here.addresses[0]);  // until LetIn
     std::erase(known.addresses, here.addresses[0]);
     known.addresses.insert(known.addresses.begin(), here.addresses[0]);
     return known;
@@ -141,11 +142,17 @@ bool HasGame(const Server& known) {
     return whole && TriedAs(known).empty();
 }
 
-// The server whose game he has now. One that has begun anew may have another key, too: then it is what he had at this address.
-Server PresentOne(const std::vector<Server>& servers, const Server& here) {
+bool HasPlayedAt(const Server& known, const Server& here) {
+    return WasAt(known, here) && !std::ranges::count(known.inVain, here.addresses[0]);
+}
+
+// The server whose game he has now: the last one that has let him in. One that has begun anew may have another key, too:
+// then it is what he had at this address.
+Server PresentOne(std::vector<Server> servers, const Server& here) {
+    std::ranges::stable_sort(servers, std::greater(), &Server::turn);
     for (const bool anywhere : {false, true})
         for (auto& known : servers)
-            if ((anywhere || WasAt(known, here)) && HasGame(known)) return known;
+            if ((anywhere || HasPlayedAt(known, here)) && HasGame(known)) return known;
     return {};
 }
 
@@ -216,10 +223,9 @@ bool Begin(Server& here, std::vector<Server>& servers) {
     const auto present = PresentOne(servers, here);
     Enter(present.folder);
     Game::Load();
-    const bool first = present.folder.empty() && !HasOthers(servers);
-    if (first && IsNobodys()) return TakeFirstGame(here, servers), true;
+    if (!HasOthers(servers) && IsNobodys()) return TakeFirstGame(here, servers), true;
     if (here.folder.empty()) here.folder = NewFolder(here);
-    return HasGame(here) || Bring(here, WasAt(present, here));
+    return HasGame(here) || Bring(here, HasPlayedAt(present, here));
 }
 
 void Keep(const std::vector<Server>& servers) {
@@ -234,6 +240,8 @@ bool OpenFolderOf(Server here) {
     if (servers.empty() && !OldGames::Take(servers)) return false;
     // Older versions kept a key as a messenger had wrapped it.
     for (auto& known : servers) known.key = Sec::ServerKeyIn(known.key);
+    // Earlier versions didn't note who has let him in: most likely the last one.
+    if (std::ranges::none_of(servers, &Server::turn)) servers[0].turn = 1;
     PartFromOldTry(servers);
     const auto known = Find(servers, here);
     const bool hasGame = known != servers.end() && HasGame(*known);
@@ -321,6 +329,16 @@ bool Replaced(const NMeRes& login) {
     const auto data = Last().data;
     const bool tellsItsKey = login.receipts;  // older ones do neither, and can't be told apart
     return Net::OnThisMachine(Net::BaseUrl()) && !data.empty() && login.world != data && tellsItsKey;
+}
+
+void LetIn() {
+    auto servers = Known();
+    if (servers.empty()) return;
+    auto& here = servers[0];
+    std::erase(here.inVain, here.addresses[0]);
+    here.turn = 0;  // the last one keeps its number
+    here.turn = std::ranges::max(servers, {}, &Server::turn).turn + 1;
+    Keep(servers);
 }
 
 std::string ThisServer() {

@@ -21,7 +21,8 @@ struct GameState;
 namespace ServerFolders {
 
 // From now on Files::Data() is the folder for this server. To one that has never let him in he brings a copy of the game
-// that he has now: at this address, else the last one. False: there is no room for it, and the last one stays open.
+// that he has now: the one of this address, else that of the server which has let him in last. False: there is no room for
+// it, and the last one stays open.
 bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
 std::string LastAddress();                                           // where he played last
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
@@ -31,6 +32,8 @@ void GoTo(const std::string& address, const std::string& key = "");  // the same
 void Heard(const NVersionRes& says);
 // On this machine a login may reach the other one before that: it doesn't count.
 bool Replaced(const NMeRes& login);
+// It has let him in: what he has there is his present game from now on.
+void LetIn();
 
 // GameState::server: "ID:DATA", the data by the name that the server has for them (NMeRes::world). "" = none has let him in.
 std::string ThisServer();
@@ -43,7 +46,9 @@ struct Server {
     std::string data;    // the name of its data, if it lies on this machine
     std::vector<std::string> addresses;  // where he has found it, the last one first
     std::string old;                     // not met since OldGames has found his game there: GameState::server
-    FIELDS(folder, key, told, data, addresses, old)
+    std::vector<std::string> inVain;     // those where it hasn't let him in: he may mix up the keys
+    int32_t turn = 0;                    // the higher, the later it has let him in
+    FIELDS(folder, key, told, data, addresses, old, inVain, turn)
 };
 
 // A new folder with this game, and with what goes along to each server. It is there whole, or not at all.
