@@ -297,7 +297,8 @@ TEST_F(Keyboard, AFieldOfSeveralLinesStaysOneWhileItIsEdited) {
 }
 
 TEST_F(Keyboard, EnterBeginsANewLineWhereThereAreSeveral) {
-    OpenPage([this](Ui& ui) { field = ui.Input("Описание", "", {}, {.limit = 500, .lines = 3}); });
+    OpenPage([this](Ui& ui) { field = ui.Input("Описание", "Раз\nДва", {}, {.limit = 500, .lines = 3}); });
+    EXPECT_EQ(Text(), "Раз\nДва") << "also when the page is built again";
     for (bool own : {true, false}) {
         PhoneInput::OwnKeyboard = own;
         field->SetText("");

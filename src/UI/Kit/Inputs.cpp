@@ -53,7 +53,6 @@ void Widen(Ref<PhoneInput> field, Ref<Text> hint, int lines, float left, float r
     hint->SetAlign(Align::UpperLeft);
     U::Stretch(hint, left, edge, right, edge);
     if (auto icon = box.Find("Sprite")) U::Place(icon, 0, 1, 14, -edge - 1, 18, 18);
-    field->multiline = true;
 }
 
 }  // namespace
@@ -87,6 +86,7 @@ Ref<PhoneInput> Ui::Input(Text placeholder, Text value, std::function<void(const
     field->caretColor = T.accent;
     field->caretWidth = 2;
     field->selectionColor = T.accent.WithAlpha(0.35f);
+    field->multiline = args.lines > 1;  // before its text, which would lose its lines
     field->SetText(std::string(value));
     field->onChange = std::move(onChange);
     if (args.lines > 1) Widen(field, hint, args.lines, left, right);
