@@ -28,12 +28,6 @@ std::string FromTo(const std::string& what, int32_t least, int32_t most) {
 
 }  // namespace
 
-std::string OneLine(std::string typed) {
-    std::ranges::replace_if(
-        typed, [](unsigned char c) { return c < ' '; }, ' ');
-    return Engine::Strings::Trim(typed);
-}
-
 void NeedLength(const std::string& what, const std::string& text, int32_t least, int32_t most) {
     const auto length = Engine::Strings::Length(text);
     if (length < least || length > most) throw Refuse(FromTo(what, least, most) + "символов");

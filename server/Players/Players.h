@@ -2,6 +2,7 @@
 #pragma once
 #include <optional>
 
+#include "Engine/Strings.h"
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
@@ -33,7 +34,7 @@ Names RenamePlayer(Call& call, int64_t account, const std::string& first, const 
 void TakeName(Call& call, const NDocs& papers);  // of the one that asks: the staff may have changed it
 bool IsStaff(Call& call, int64_t account);
 // What a player typed, on one line: a hundred empty ones would push everything else off the others' screens.
-std::string OneLine(std::string typed);
+using Engine::Strings::OneLine;
 // Both throw Refuse: "Название — от 2 до 40 символов". A code is of letters and digits alone.
 void NeedLength(const std::string& what, const std::string& text, int32_t least, int32_t most);
 void NeedCode(const std::string& what, const std::string& text, int32_t least, int32_t most);

@@ -215,7 +215,9 @@ void InputField::HandleKey(const Input::Stroke& stroke) {
     if ((key == Key::C || key == Key::X) && from != to && !secret)
         Device::SetClipboard(Strings::Part(value_, from, to - from));
     if (key == Key::X && !secret) Replace(from, to, "");
-    if (key == Key::V) Replace(from, to, Device::Clipboard());
+    if (key != Key::V) return;
+    const bool linesCount = multiline || content == Content::Whole;  // two lines may hold two numbers
+    Replace(from, to, linesCount ? Device::Clipboard() : Strings::OneLine(Device::Clipboard()));
 }
 
 void InputField::OnUpdate() {

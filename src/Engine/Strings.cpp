@@ -199,6 +199,15 @@ std::string Lower(std::string_view text) {
 
 std::string Trim(std::string_view text) { return std::string(TrimView(text)); }
 
+std::string OneLine(std::string_view text) {
+    std::string line;
+    for (const char c : text) {
+        const bool parts = static_cast<unsigned char>(c) < ' ';
+        if (!parts || !line.ends_with(' ')) line += parts ? ' ' : c;
+    }
+    return Trim(line);
+}
+
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
     std::vector<std::string> parts;
     if (separator.empty()) return {std::string(text)};

@@ -36,6 +36,7 @@ bool IsSpace(char32_t c);
 std::string Upper(std::string_view text);  // no language's special rules
 std::string Lower(std::string_view text);
 std::string Trim(std::string_view text);
+std::string OneLine(std::string_view text);  // trimmed, with a blank where lines and tabs part its words
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);

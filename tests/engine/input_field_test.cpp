@@ -111,6 +111,10 @@ TEST_F(InputFieldTest, TheHardwareKeyboardEdits) {
     Press(Key::End);
     Press(Key::V, Key::Control);
     EXPECT_EQ(field->GetText(), "пветри");
+    Device::SetClipboard("раз\r\n\tдва\n");
+    Press(Key::A, Key::Control);
+    Press(Key::V, Key::Control);
+    EXPECT_EQ(field->GetText(), "раз два");
     Press(Key::A, Key::Control);
     Type("!");
     EXPECT_EQ(field->GetText(), "!");

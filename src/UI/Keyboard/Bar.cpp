@@ -35,14 +35,9 @@ void DoneButton(ObjectArg bar) {
 
 }  // namespace
 
-std::string Clipboard() {
-    const std::string text = Device::Clipboard();
-    return Strings::Trim(Strings::Replace(Strings::Replace(text, "\r", " "), "\n", " "));
-}
-
 void BuildBar() {
     auto bar = U::TopStrip(U::New("Bar", s.panel), 0, Bar);
-    const std::string clipboard = Clipboard();
+    const std::string clipboard = Strings::Trim(Device::Clipboard());
     if (!clipboard.empty() && s.active->content != InputField::Content::Password) PasteButton(bar, clipboard);
     Hint(bar);
     DoneButton(bar);

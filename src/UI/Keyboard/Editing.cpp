@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Engine/Device.h"
 #include "Engine/Strings.h"
 #include "UI/Keyboard/KbDisplay.h"
 #include "UI/Keyboard/Spell.h"
@@ -122,11 +123,13 @@ bool ReplaceWord(const std::string& another) {
 void Paste(std::string text) {
     auto f = s.active;
     if (!f) return;
-    // First of all, so that "1 000 000 ₽" does not lose its last digits to the spaces.
+    // First of all, so that "1 000 000 ₽" does not lose its last digits to the spaces. Two lines may hold two numbers.
     if (f->content == Content::Whole) {
         text = f->Accepted(text, 0);
         std::erase(text, '-');
         if (text.empty()) return Phone::I->Toast("Вставить не получилось — введите число", true);
+    } else {
+        text = Strings::OneLine(text);
     }
     if (f->limit > 0) {
         const int32_t room = f->limit - Strings::Length(f->GetText());
@@ -242,7 +245,7 @@ void OnHwKey(const Input::Stroke& stroke) {
             if (auto next = s.active->Next()) next->Focus();
             return;
         case Key::V:
-            if (stroke.control) Paste(Clipboard());
+            if (stroke.control) Paste(Device::Clipboard());
             return;
         default:
             return;

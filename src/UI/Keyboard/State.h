@@ -81,6 +81,4 @@ bool AutoCap();                      // whether a sentence begins at the caret
 // The correction of the last word, when that addition ends it.
 std::optional<Corrected> CorrectionAt(const Moment& at, const std::string& addition);
 
-std::string Clipboard();  // on one line
-
 }  // namespace IosKeyboard
