@@ -20,6 +20,9 @@ namespace {
 // Players read it.
 const char* Reason(CURLcode result) {
     switch (result) {
+        case CURLE_URL_MALFORMAT:
+        case CURLE_UNSUPPORTED_PROTOCOL:
+            return "Адрес написан с ошибкой";
         case CURLE_COULDNT_RESOLVE_HOST:
             return "Адрес сервера не найден";
         case CURLE_COULDNT_CONNECT:

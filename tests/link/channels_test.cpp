@@ -62,7 +62,7 @@ TEST_F(Channels, AnAddressIsMadeSafe) {
     Engine::Device::SetDevelopmentBuild(development);
     for (auto& [typed, meant] :
          std::map<std::string, std::string>{{"192.168.1.5:5080", "http://192.168.1.5:5080"},
-                                            {" HTTP://192.168.1.5: 5080//\n", "http://192.168.1.5:5080"},
+                                            {" HTTP://192.168.1.5: 5080//.\n", "http://192.168.1.5:5080"},
                                             {"https://test.example/Game/", "https://test.example/Game"},
                                             {"[fe80::1]:5080", "http://[fe80::1]:5080"},
                                             {"http://", ""},

@@ -47,6 +47,7 @@ TEST(ServerKey, HasOneFormHoweverItsLinesAreBroken) {
     for (size_t line : {230, 154, 77}) wrapped.insert(line, "\r\n");
     EXPECT_EQ(Sec::ServerKeyIn(key), key);
     EXPECT_EQ(Sec::ServerKeyIn(wrapped), key);
+    EXPECT_EQ(Sec::ServerKeyIn("\uFEFF" + key), key);
     for (auto& no : {std::string(), key.substr(0, 340), key + key, "key: " + key})
         EXPECT_EQ(Sec::ServerKeyIn(no), "") << no;
 }

@@ -82,7 +82,7 @@ std::string CleanUrl(std::string typed) {
     const auto mark = typed.find("://");
     const auto scheme = mark == typed.npos ? "http" : Strings::Lower(typed.substr(0, mark));
     if (mark != typed.npos) typed.erase(0, mark + 3);
-    while (typed.ends_with('/')) typed.pop_back();
+    while (typed.ends_with('/') || typed.ends_with('.')) typed.pop_back();
     return typed.empty() ? "" : scheme + "://" + typed;
 }
 

@@ -39,6 +39,8 @@ string ServerKey() { return Engine::Prefs::Text("server_key"); }
 
 string ServerKeyIn(string_view text) {
     constexpr size_t whole = 2048 / 8;
+    constexpr string_view mark = "\uFEFF";  // some editors begin a file with it
+    if (text.starts_with(mark)) text.remove_prefix(mark.size());
     if (text.size() > 2 * whole) return "";  // blanks may stand in it
     const auto modulus = Crypto::FromBase64(text);
     return modulus && modulus->size() == whole ? Crypto::Base64(*modulus) : "";
