@@ -94,11 +94,13 @@ bool Choose(const std::vector<Command>& choosers, std::function<void(const Choic
 
 bool Picture(const std::string& path) {
     const std::vector<Command> choosers = {
-        {"zenity", "--file-selection", "--title=Выберите фото", "--file-filter=Фото | " + Pictures},
+        {"zenity", "--file-selection", "--title=Выберите фото",
+         "--file-filter=Фото (JPG, PNG) | " + Pictures},
         {"kdialog", "--title", "Выберите фото", "--getopenfilename", ".", Pictures}};
     return Choose(choosers, [path](const Choice& files) {
-        bool done = !files.empty() && Files::Copy(files[0], path);
-        Files::Write(path + (done ? ".done" : ".cancel"), "");
+        const bool chosen = !files.empty();
+        if (chosen) Files::Copy(files[0], path);
+        Files::Write(path + (chosen ? ".done" : ".cancel"), "");
     });
 }
 

@@ -1,6 +1,7 @@
 // Picker: lets the player choose a picture or music files of the device.
 // It works through files that the caller polls: a picture is written to path, then path + ".done" or
-// path + ".cancel" appears; music gives "list.txt" (path, tab, name) in the folder, then "done" or "cancel".
+// path + ".cancel" appears (".done" without a picture: it could not be read); music gives "list.txt" (path, tab,
+// name) in the folder, then "done" or "cancel".
 #pragma once
 #include <string>
 

@@ -65,12 +65,12 @@ TEST(Picker, HandsFilesOver) {
     EXPECT_TRUE(Files::Exists(out + "s/done"));
 
     const auto none = folder.path + "/none";
-    for (auto offer : {"", "/no/such/file"}) {
+    const std::pair<const char*, std::string> offers[] = {{"", ".cancel"}, {"/no/such/file", ".done"}};
+    for (auto& [offer, answer] : offers) {
         Picker::Offer(offer);
         Picker::Picture(none);
-        EXPECT_TRUE(Files::Exists(none + ".cancel") && !Files::Exists(none + ".done") &&
-                    !Files::Exists(none));
-        Files::Remove(none + ".cancel");
+        EXPECT_TRUE(Files::Exists(none + answer) && !Files::Exists(none));
+        Files::Remove(none + answer);
     }
     EXPECT_FALSE(Picker::Picture(none)) << "nobody to ask";
     EXPECT_FALSE(Files::Exists(none + ".cancel"));
