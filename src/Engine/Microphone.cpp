@@ -1,6 +1,7 @@
 #include "Engine/Microphone.h"
 
 #include <SDL.h>
+#include <pulse/pulseaudio.h>
 
 #include <algorithm>
 #include <atomic>
@@ -29,6 +30,43 @@ class Source {
     virtual bool Over() const { return true; }
 };
 
+// Where no microphone is plugged in, PulseAudio and PipeWire give us what the loudspeaker plays instead: the others would
+// hear themselves, and all else that is played here. SDL doesn't tell, so we ask them.
+class SoundServer {
+  public:
+    SoundServer() = default;
+    ~SoundServer() {
+        pa_context_disconnect(server_);
+        pa_context_unref(server_);
+        pa_mainloop_free(loop_);
+    }
+    SoundServer(const SoundServer&) = delete;
+
+    bool HearsItself() {
+        if (pa_context_get_state(server_) == PA_CONTEXT_UNCONNECTED)
+            pa_context_connect(server_, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
+        while (PA_CONTEXT_IS_GOOD(pa_context_get_state(server_)) && !Ready()) Wait();
+        if (!Ready()) return false;  // the machine has none
+        bool itself = false;
+        auto answer = pa_context_get_server_info(server_, Compare, &itself);
+        while (pa_operation_get_state(answer) == PA_OPERATION_RUNNING) Wait();
+        pa_operation_unref(answer);
+        return itself;
+    }
+
+  private:
+    bool Ready() const { return pa_context_get_state(server_) == PA_CONTEXT_READY; }
+    void Wait() { pa_mainloop_iterate(loop_, true, nullptr); }
+    static void Compare(pa_context*, const pa_server_info* now, void* itself) {
+        if (now && now->default_sink_name && now->default_source_name)
+            *static_cast<bool*>(itself) =
+                now->default_sink_name + std::string(".monitor") == now->default_source_name;
+    }
+
+    pa_mainloop* const loop_ = pa_mainloop_new();
+    pa_context* const server_ = pa_context_new(pa_mainloop_get_api(loop_), nullptr);
+};
+
 // The machine's own, which may take long to open and to close: a thread does both.
 class Device : public Source {
   public:
@@ -53,12 +91,13 @@ class Device : public Source {
 
   private:
     void Run() {
-        if (const SoundSystem sound; !sound || SDL_GetNumAudioDevices(1) == 0)
+        SoundServer server;
+        if (const SoundSystem sound; !sound || SDL_GetNumAudioDevices(1) == 0 || server.HearsItself())
             state_ = State::Missing;
         else if (const auto device = OpenDevice(); !device)
             state_ = State::Busy;
         else
-            Listen(device);
+            Listen(device, server);
         over_ = true;
     }
 
@@ -79,16 +118,21 @@ class Device : public Source {
         return device;
     }
 
-    void Listen(SDL_AudioDeviceID device) {
+    void Listen(SDL_AudioDeviceID device, SoundServer& server) {
         state_ = State::Open;
         SDL_PauseAudioDevice(device, 0);
-        constexpr std::chrono::seconds look{1};
-        for (std::unique_lock lock(lock_); !wake_.wait_for(lock, look, [this] { return ended_; });)
-            if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {  // it was unplugged
+        while (!EndsSoon())
+            if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED ||
+                server.HearsItself()) {  // it was unplugged
                 state_ = State::Missing;
                 break;
             }
         SDL_CloseAudioDevice(device);
+    }
+
+    bool EndsSoon() {
+        std::unique_lock lock(lock_);
+        return wake_.wait_for(lock, std::chrono::seconds(1), [this] { return ended_; });
     }
 
     void Hear(const float* samples, size_t count) {
