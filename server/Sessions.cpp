@@ -59,7 +59,7 @@ void Sessions::OpenLetter(Call& call) {
     const auto secret = keyPair_.Decrypt(letter.key), key = secret.substr(0, KeySize);
     const auto use = Sec::UseOf(call.http.target, call.http.Header("x-token"), letter.at);
     call.secret.text = Engine::Crypto::Unlock(locked, key, use);
-    if (!call.secret.text) throw Refuse("Запрос заперт не для этого сервера");
+    if (!call.secret.text) throw Refuse("Запрос зашифрован не для этого сервера");
     UseUp(key);  // also one that comes too early: whoever has heard it would send it again in time
     call.secret.answerKey = Sec::AnswerKeyOf(key);
     call.secret.device = secret.substr(KeySize);

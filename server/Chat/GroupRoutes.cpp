@@ -140,8 +140,8 @@ bool NeedConsent(Call& call, int64_t group, int64_t player) {
         bool(call.db.Find("SELECT 1 FROM group_left WHERE grp = ? AND player = ?", group, player));
     if (call.db.Find("SELECT 1 FROM social WHERE owner = ? AND other = ?", player, call.me)) return false;
     if (contactsOnly || left)
-        throw Refuse(nick + (left ? ": вышел из группы, вернуть могут только его контакты"
-                                  : ": в группы добавляют только его контакты"));
+        throw Refuse(nick + (left ? ": игрок вышел из группы, вернуть могут только его контакты"
+                                  : ": добавлять игрока в группы могут только его контакты"));
     return true;
 }
 

@@ -118,7 +118,8 @@ void BuyBack(Call& call, const NStockReq& request, NStocksRes& reply) {
     PayOut(call, call.me, "Возврат: остаток выкупа " + company.ticker, most - spent);
     if (bought < request.qty)
         reply.error = "Выкуплено и погашено " + Fmt::Num(bought) + " из " + Fmt::Num(request.qty) +
-                      " акций, остаток денег вернётся на счёт";
+                      Fmt::Plural(request.qty, " акции", " акций", " акций") +
+                      ", остаток денег вернётся на счёт";
 }
 
 }  // namespace

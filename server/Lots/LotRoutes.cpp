@@ -31,8 +31,8 @@ constexpr int64_t MostTimesWorth = 3;
 // So many may one player lead or have won in the last ten minutes: he, too, pays only for what arrives.
 constexpr int64_t MostOfOne[] = {5, 3};
 constexpr const char* TooManyOfOne[] = {
-    "Вы уже ведёте торги за пять машин или выиграли их — дайте купить и другим",
-    "Вы уже ведёте торги за три контейнера или выиграли их — дайте купить и другим"};
+    "Вы уже лидируете в торгах за пять машин или выиграли их — дайте купить и другим",
+    "Вы уже лидируете в торгах за три контейнера или выиграли их — дайте купить и другим"};
 constexpr int32_t MostHistory = 50;
 // Every phone reads all comments again and again.
 constexpr int MostComments = 30;

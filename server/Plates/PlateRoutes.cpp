@@ -300,7 +300,7 @@ bool PromisePlate(Call& call, const std::string& key) {
     if (OthersPlate(call, key, call.me)) {
         // He may have it rightly, and would lose it together with the car.
         if (call.db.Find("SELECT 1 FROM plates WHERE key = ? AND claim = ?", key, call.me))
-            throw Refuse("Номер ещё не подтверждён за вами: оставьте его себе или продайте машину позже");
+            throw Refuse("Номер ещё не закреплён за вами: оставьте его себе или продайте машину позже");
         return false;
     }
     if (!Look(call, key).owner && Held(call) < MostHeld) Give(call, key, call.me, 0);

@@ -120,7 +120,7 @@ void Enter(Call& call, const NRefReq& request, NRefRes& reply) {
     if (by == call.me || phone.Is(by)) throw Refuse("Свой код ввести нельзя");
     if (phone.Did("invitation")) throw Refuse("На этом телефоне код приглашения уже вводили");
     if (!phone.OnceMoreHere("invited by " + std::to_string(by), MostGuestsAtHome))
-        throw Refuse("С вашего интернет-адреса код этого игрока уже ввели пять раз");
+        throw Refuse("С вашего IP-адреса код этого игрока уже ввели пять раз");
     phone.Keep("invitation");
     call.db.Run("INSERT INTO invited(player, by, joined) VALUES(?, ?, ?)", call.me, by, call.now);
     Deliver(call, call.me, "money", "Подарок по приглашению", Welcome);

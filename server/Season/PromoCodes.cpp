@@ -79,7 +79,7 @@ void Redeem(Call& call, const NPromoReq& request, NPromoRes& reply) {
     const OnePhone phone(call);
     if (phone.Did("promo:" + promo.code)) throw Refuse("На этом телефоне промокод уже активирован");
     if (!HasPlayedLong(call) && !phone.OnceMoreHere("promo:" + promo.code, MostAtHome))
-        throw Refuse("С вашего интернет-адреса этот промокод уже активировали пять раз");
+        throw Refuse("С вашего IP-адреса этот промокод уже активировали пять раз");
     phone.Keep("promo:" + promo.code);
     call.db.Run("INSERT INTO promo_uses VALUES(?, ?)", promo.code, call.me);
 

@@ -415,7 +415,7 @@ void NeedTerms(const Case& c, const Measure& measure) {
         throw Refuse("Укажите причину");
     if ((terms & Daily) && c.staff.rank < 6 &&
         Times(c.call, measure.action, c.player, MidnightInMoscow(c.call.now)))
-        throw Refuse("Этому игроку сегодня уже — не больше одного раза в сутки");
+        throw Refuse("Сегодня эту меру к игроку уже применяли — не больше одного раза в сутки");
 }
 
 void Act(Call& call, const Member& staff, const NStaffPlayerReq& request, NStaffPlayerRes& reply) {

@@ -128,7 +128,7 @@ void GiveGift(Call& call, const Member& staff, const NRes&, NGift10kRes& reply) 
         GiftSetting, std::to_string(call.now) + " " + std::to_string(silver) + " " + std::to_string(gold));
     NMsg words;
     words.channel = "global";
-    words.text = "Нас 10 000! Каждому игроку — BMW 3 серии лимитированной серии. Машина ждёт во входящих.";
+    words.text = "Нас 10 000! Каждому игроку — лимитированная BMW 3 серии. Машина ждёт во входящих.";
     Chat::Say(call, words);
     staff.Log(call, {"givecar", 0,
                      "Подарок «Нас 10 000!»: серебряных " + std::to_string(silver) + ", золотых " +

@@ -124,8 +124,8 @@ TEST_F(CompanyTest, PoliceAndCourtEndACompany) {
     Become(LimitedCompany);
     RB(Moscow).office = true;
     RB(Moscow).ad = RB(Moscow).infl = 50;
-    const auto lost =
-        "ООО «Рога», уставной капитал " + Fmt::Rub(10'000) + ", офисы, реклама, 70% влияния в городах";
+    const auto lost = "ООО «Рога», уставной капитал " + Fmt::Rub(10'000) +
+                      ", офисы, рекламные кампании, 70% влияния в городах";
     EXPECT_EQ(LostIfCaught(), lost);
     vip = true;
     EXPECT_EQ(LostIfCaught(), "");

@@ -233,7 +233,7 @@ TEST_F(SoldCars, ComeWithAClaimedPlateOnceItsOwnersPhoneHasConfirmedTheClaim) {
         server.Data().Run("UPDATE accounts SET ahead = 0");
         EXPECT_TRUE(report(anna, {{.k = key, .car = true}}).replace.empty());
         EXPECT_EQ(List(NewCarJson(7, Plated)).error,
-                  "Номер ещё не подтверждён за вами: оставьте его себе или продайте машину позже");
+                  "Номер ещё не закреплён за вами: оставьте его себе или продайте машину позже");
         const auto kept = List(NewCarJson(7, Engine::Strings::Replace(Plated, "false", "true")));
         EXPECT_TRUE(kept.ok) << kept.error;
 

@@ -64,11 +64,11 @@ void Types(Ui& ui, const std::vector<NEstateType>& types) {
     }
     if (App::choice->type >= std::ssize(types)) return;
     const auto& type = types[static_cast<size_t>(App::choice->type)];
-    ui.Sub(
-        Literal(type.desc) + (type.bonus < 1 ? "."
-                                             : ". Бонус бизнесам из «Моё дело»: +" + Fmt::Plain(type.bonus) +
-                                                   "% (+1% за каждый класс выше C)."),
-        12);
+    ui.Sub(Literal(type.desc) + (type.bonus < 1
+                                     ? "."
+                                     : ". Бонус бизнесам из «Моего дела»: +" + Fmt::Plain(type.bonus) +
+                                           "% (+1% за каждый класс выше C)."),
+           12);
 }
 
 void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, int32_t App::Choice::*chosen) {

@@ -182,7 +182,7 @@ std::string LostIfCaught() {
     std::vector<std::string> lost{S->bizForm == SelfEmployed ? "статус самозанятого" : S->bizName};
     if (S->bizCapital > 0) lost.push_back("уставной капитал " + Fmt::Rub(S->bizCapital));
     if (anywhere([](auto& market) { return market->office; })) lost.push_back("офисы");
-    if (anywhere([](auto& market) { return market->ad > 0; })) lost.push_back("реклама");
+    if (anywhere([](auto& market) { return market->ad > 0; })) lost.push_back("рекламные кампании");
     if (anywhere([](auto& market) { return market->lobby > 0; })) lost.push_back("связи в администрации");
     if (anywhere([](auto& market) { return market->infl >= 1; })) lost.push_back("70% влияния в городах");
     return Strings::Join(lost, ", ");

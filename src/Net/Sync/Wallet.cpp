@@ -133,7 +133,7 @@ void Drop(const std::vector<int64_t>& cars, const std::vector<int64_t>& props) {
         if (!box->won || !Names(cars, box->id)) continue;
         std::erase(Game::S->boxes, box);
         NetGame::NotifyAnyway(AppId::Containers, "Контейнер уже вскрыт",
-                              "Машина из него у вас уже была — его не было только в этой копии игры.");
+                              "Машина из него у вас уже была — её не было только в этой копии игры.");
     }
     for (auto& prop : List<Prop>(Game::S->props)) {
         if (!Names(props, prop->id)) continue;
