@@ -88,8 +88,7 @@ BENCHMARK(NewOffersOfPlates)->Unit(benchmark::kMicrosecond);
 void Fatten() {
     BuildPlayer();
     while (Engine::Json::Write(*Game::S).size() < 2000000)
-        for (auto& car : Game::S->cars)
-            car->rides.push_back("Красная площадь → Шереметьево, 1 240 ₽");
+        for (auto& car : Game::S->cars) car->rides.push_back("Красная площадь → Шереметьево, 1 240 ₽");
 }
 
 // What a frame loses to a save; the rest happens on a worker.

@@ -63,8 +63,7 @@ void GrowSave() {
         Game::S->cars.push_back(car);
     }
     for (int i = 0; i < 16000; ++i)
-        Game::S->jobHistory.push_back(
-            "Смена в автомойке, оплата 12 500 ₽, смена " + std::to_string(i));
+        Game::S->jobHistory.push_back("Смена в автомойке, оплата 12 500 ₽, смена " + std::to_string(i));
     for (int i = 0; i < 20; ++i) {
         Game::S->lots.push_back(Game::GenLot(Game::Now(), 3000, false, false));
         Game::S->lots.back()->id = 1000 + i;
@@ -212,8 +211,7 @@ void WarIsWon(benchmark::State& state) {
     NWarEnd end{.id = 1, .city = "Казань", .winner = 1};
     end.a = {.name = "Северные Волки", .tag = "NORTH", .color = "#3B82F6", .score = 1'284'350};
     end.b = {.name = "Медведи", .tag = "БЕР", .color = "#22C55E", .score = 984'120};
-    Phone::I->Tween(
-        0.1f, [](float) {}, [end] { WarVictory::Show(end); });
+    Phone::I->Tween(0.1f, [](float) {}, [end] { WarVictory::Show(end); });
     double slowest = 0;
     for (auto _ : state) {
         Engine::App::Step(1 / 60.0f, true);

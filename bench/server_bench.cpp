@@ -294,8 +294,7 @@ class Searcher {
 
   private:
     void Search() {
-        for (auto* words :
-             {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
+        for (auto* words : {"Lada Granta 77 → Анна Орлов", "Смена в автомойке, оплата 777 ₽"}) {
             const auto path = "/api/qel/admin/activity?player=0&kind=&q=" + Engine::Http::Escape(words);
             if (vera_.Get<NActivityRes>(path).rows.size() < 100) std::abort();
         }

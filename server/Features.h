@@ -40,12 +40,12 @@ struct Feature {
     void (*tables)(Database& db) = nullptr;
     std::vector<void (*)(Routes& routes)> routes;
     // Each in a transaction of its own: one that fails keeps none of the others from its work.
-    std::vector<void (*)(Call&call)> eachSecond, eachMinute;
+    std::vector<void (*)(Call& call)> eachSecond, eachMinute;
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
-    std::vector<void (*)(Call&call, int64_t player)> leaves, losesAll;
-    std::vector<void (*)(Call& call, int64_t player)> frozen;      // see TakeBackOffers
-    std::vector<void (*)(Call&call, int64_t player)> comes, goes;  // his phone is connected, or no longer
-    std::vector<void (*)(Call& call, int64_t player)> sentAway;    // see SendAway
+    std::vector<void (*)(Call& call, int64_t player)> leaves, losesAll;
+    std::vector<void (*)(Call& call, int64_t player)> frozen;       // see TakeBackOffers
+    std::vector<void (*)(Call& call, int64_t player)> comes, goes;  // his phone is connected, or no longer
+    std::vector<void (*)(Call& call, int64_t player)> sentAway;     // see SendAway
     // May throw Refuse before the route of a player's POST is run
     std::vector<void (*)(Call& call, const std::string& path)> allows;
     std::vector<Order> orders;

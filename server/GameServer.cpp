@@ -183,12 +183,12 @@ void GameServer::Work(const std::function<void(Call&)>& run) {
     Engine::Log::Guard("[Server]", [&] { WorkOrThrow(run); });
 }
 
-void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::*steps) {
+void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::* steps) {
     for (auto& feature : Features())
         for (auto step : feature.*steps) Work(step);
 }
 
-void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player) {
+void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::* steps, int64_t player) {
     for (auto& feature : Features())
         for (auto step : feature.*steps) Work([=](Call& call) { step(call, player); });
 }

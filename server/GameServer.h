@@ -90,8 +90,8 @@ class GameServer {
     std::string Obey(const std::string& order);               // the outcome, for whoever gave it
     void Work(const std::function<void(Call&)>& run);         // what no phone asked for, in one transaction
     void WorkOrThrow(const std::function<void(Call&)>& run);  // the same; by itself Work logs what goes wrong
-    void WorkThrough(std::vector<void (*)(Call&)> Feature::*steps);
-    void WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::*steps, int64_t player);
+    void WorkThrough(std::vector<void (*)(Call&)> Feature::* steps);
+    void WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::* steps, int64_t player);
     std::string Decide(Call& call, const std::string& path, Session* session, bool stale);
     bool TooOld(const Call& call, const std::string& path);      // the phone's version
     std::string Handle(Call& call, const Routes::Route& route);  // unless a feature forbids it

@@ -104,8 +104,7 @@ void Buttons(Ui& ui) {
         for (size_t k = i; k < i + 2; k++)
             row.FlexButton(styles[k].first, {}, styles[k].second, 50, true, 16);
     }
-    ui.Button(
-        "Оформить страховку", [] {}, Btn::Primary, 50, true, 16, Ic::Shield);
+    ui.Button("Оформить страховку", [] {}, Btn::Primary, 50, true, 16, Ic::Shield);
     ui.Button("Нет свободных мест", {}, Btn::Primary, 50, false);
     Ui small = ui.In(ui.Row(34));
     small.FlexText("Маленькая кнопка", 15, ui.T.sub);

@@ -9,7 +9,7 @@ namespace {
 
 // What a business gives to every member, so much with each of its levels. "{0}" in the text is how much.
 struct Perk {
-    int32_t NClubPerks::*field;
+    int32_t NClubPerks::* field;
     int32_t each;
     const char* text;
 };

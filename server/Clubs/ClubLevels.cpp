@@ -12,7 +12,7 @@ constexpr int32_t FirstPlaces = 10, MorePlaces = 2;  // for members
 
 // A perk opens at its level with 1% and grows by 1% with each level after it.
 struct Perk {
-    int32_t NClubPerks::*field;
+    int32_t NClubPerks::* field;
     int32_t opensAt;
 };
 constexpr Perk perks[] = {

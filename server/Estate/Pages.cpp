@@ -100,7 +100,7 @@ void Own(Call& call, NEstateRes& reply) {
     "SELECT * FROM premises WHERE " price \
     " > 0 AND (?1 < 0 OR region = ?1) AND (?2 < 0 OR type = ?2) ORDER BY " order ", id DESC LIMIT ?3"
 #define PAGES(price) \
-    { PAGE(price, "offered DESC"), PAGE(price, price), PAGE(price, price " DESC"), PAGE(price, "area DESC") }
+    {PAGE(price, "offered DESC"), PAGE(price, price), PAGE(price, price " DESC"), PAGE(price, "area DESC")}
 constexpr const char* pages[2][4] = {PAGES("salePrice"), PAGES("rentPrice")};  // by NEstateReq::Offer
 #undef PAGES
 #undef PAGE

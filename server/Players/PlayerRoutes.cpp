@@ -170,13 +170,11 @@ struct Ranking {
 };
 // ?1 is the present time, by which a ban may be over.
 #define FREE "bannedUntil != 0 AND bannedUntil <= ?1"
-#define RANKING(by, value)                                                                 \
-    {                                                                                      \
-        by, "SELECT id FROM accounts WHERE " FREE " ORDER BY " value " DESC, id LIMIT ?2", \
-            "SELECT count(*) FROM accounts, (SELECT id AS me, " value                      \
-            " AS mine FROM accounts WHERE id = ?2) "                                       \
-            "WHERE " FREE " AND (" value " > mine OR (" value " = mine AND id < me))"      \
-    }
+#define RANKING(by, value)                                                              \
+    {by, "SELECT id FROM accounts WHERE " FREE " ORDER BY " value " DESC, id LIMIT ?2", \
+     "SELECT count(*) FROM accounts, (SELECT id AS me, " value                          \
+     " AS mine FROM accounts WHERE id = ?2) "                                           \
+     "WHERE " FREE " AND (" value " > mine OR (" value " = mine AND id < me))"}
 constexpr Ranking rankings[] = {
     RANKING("networth", "netWorth"),
     RANKING("level", "level"),

@@ -154,8 +154,7 @@ bool Has(Call& call, int32_t model) {
             "SELECT 1 FROM cars_told AS told JOIN cars USING(sn) WHERE player = ?1 AND owner = ?1 AND "
             "told.model = ?2 UNION SELECT 1 FROM models_owned WHERE account = ?1 AND model = ?2",
             call.me, model)
-        .
-        operator bool();
+        .operator bool();
 }
 
 // A phone can say what it likes: no car is better than its model can be.

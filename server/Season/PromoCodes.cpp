@@ -116,8 +116,7 @@ void Create(Call& call, const NPromoReq& request, const std::string& code) {
     const auto outside = [](int64_t value, int64_t most) { return value < 0 || value > most; };
     if (outside(request.money, MostGift) || outside(request.vipDays, MostVipDays) ||
         outside(request.maxUses, INT32_MAX) || outside(request.days, MostDays))
-        throw Refuse(
-            "Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 дней");
+        throw Refuse("Проверьте числа: до 1 млрд ₽, до 365 дней VIP, действует до 3650 дней");
     if (!request.frame.empty() && !CanBeGiven(request.frame)) throw Refuse("Такой рамки нет");
     if (request.money == 0 && request.vipDays == 0 && request.frame.empty())
         throw Refuse("Укажите деньги или дни VIP");

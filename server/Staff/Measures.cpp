@@ -261,9 +261,9 @@ Done ChangeStyle(Case& c) {
     if (!prefix.empty()) NeedLength("Префикс", prefix, ShortestPrefix, LongestPrefix);
     constexpr std::string_view roles[] = {"админ", "модер", "владел", "поддерж", "vip",
                                           "вип",   "qel",   "admin",  "moder"};
-    if (c.staff.rank < Owner && std::ranges::any_of(roles, [lower = Lower(prefix)](auto role) {
-            return lower.find(role) != lower.npos;
-        }))
+    if (c.staff.rank < Owner &&
+        std::ranges::any_of(
+            roles, [lower = Lower(prefix)](auto role) { return lower.find(role) != lower.npos; }))
         throw Refuse("В префиксе нельзя упоминать роли");
     c.call.db.Run("UPDATE accounts SET prefix = ?, prefixColor = ?, nickColor = ? WHERE id = ?", prefix,
                   prefix.empty() ? "" : HexOf(c.request.pxColor), HexOf(c.request.nickColor), c.player);

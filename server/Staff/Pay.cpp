@@ -188,8 +188,7 @@ std::string PayRule(const Member& member) {
     if (member.rank >= Owner) return "";
     if (member.rank == 6)
         return "500 ₽ за день с часом в игре, 1 500 ₽ с 2 часами, 2 500 ₽ с 3 часами и больше";
-    return member.rank >= 2 ? "300 ₽ за день с 2 часами в игре и больше"
-                            : "0 ₽ — модераторам не платят";
+    return member.rank >= 2 ? "300 ₽ за день с 2 часами в игре и больше" : "0 ₽ — модераторам не платят";
 }
 
 int64_t MonthBegins(int64_t time) {

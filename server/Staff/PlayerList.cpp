@@ -13,7 +13,7 @@ constexpr int64_t PageLength = 100;
 
 struct Filter {
     std::string_view key, condition, order;
-    int32_t NStaffListRes::*count;  // how many there are, without a search
+    int32_t NStaffListRes::* count;  // how many there are, without a search
 };
 // ?1 is the present time
 constexpr Filter filters[] = {

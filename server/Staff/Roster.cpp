@@ -115,8 +115,8 @@ NStMove MoveOf(Call& call, const Row& row) {
                  .byNick = row.Number(2) ? CardOrGone(call, row.Number(2)).nick : "",
                  .from = from.rank ? from.Title() : "",
                  .to = to.rank ? to.Title() : "не в составе"};
-    std::tie(move.dir, move.kind) = !to.rank     ? std::pair(-2, "Снятие с должности")
-                                    : !from.rank ? std::pair(0, "Назначение")
+    std::tie(move.dir, move.kind) = !to.rank                    ? std::pair(-2, "Снятие с должности")
+                                    : !from.rank                ? std::pair(0, "Назначение")
                                     : Height(to) > Height(from) ? std::pair(1, "Повышение")
                                                                 : std::pair(-1, "Понижение");
     return move;

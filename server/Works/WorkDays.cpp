@@ -41,8 +41,8 @@ void Warn(Call& call, const Firm& firm, bool loss) {
     const int64_t sale = MidnightInMoscow(call.now) + (DaysUntilSold - DaysUntilWarned) * SecondsOfDay;
     NoteFor(call, firm.owner, AppId::Biz, "Бизнес продадут " + When(sale),
             "«" + firm.name + "»: " + Why(DaysUntilWarned, loss) +
-                (!loss && !firm.open ? ". Откройте набор сотрудников"
-                 : !loss ? ". Поднимите зарплаты или дайте рекламу"
+                (!loss && !firm.open               ? ". Откройте набор сотрудников"
+                 : !loss                           ? ". Поднимите зарплаты или дайте рекламу"
                  : firm.supplies < SuppliesOfShift ? ". Пополните запасы"
                                                    : ". Снизьте зарплаты или прокачайте бизнес"));
 }

@@ -117,13 +117,9 @@ void AddRows(FieldTable& table, std::string_view names, const void* sample, cons
              size_t count);
 
 template <class T>
-concept Record = requires {
-    T::FieldNames();
-};
+concept Record = requires { T::FieldNames(); };
 template <class T>
-concept DerivedRecord = requires {
-    typename T::FieldsBase;
-};
+concept DerivedRecord = requires { typename T::FieldsBase; };
 
 template <class T>
 void PutAs(Writer& out, const void* at) {

@@ -124,7 +124,7 @@ SizeRequest RequestOf(Object& object, int axis) {
         if (!c.Awake() || !(c.Hooks() & Component::Requests)) continue;
         const SizeRequest asked = c.RequestSize(axis);
         const int rank = asked.priority * 2 + (c.As<LayoutElement>() ? 1 : 0);
-        const auto take = [&](float SizeRequest::*value, int& held) {
+        const auto take = [&](float SizeRequest::* value, int& held) {
             if (asked.*value < 0 || rank < held) return;
             wish.*value = rank > held ? asked.*value : std::max(wish.*value, asked.*value);
             held = rank;

@@ -167,8 +167,8 @@ class ObjectArg {
     ObjectArg(Component& component) : object_(&component.object()) {}
     ObjectArg(Component* component) : object_(component ? &component->object() : nullptr) {}
     template <class T>
-    requires std::is_base_of_v<Component, T> ObjectArg(const Ref<T>& component)
-        : ObjectArg(static_cast<Component*>(component.Get())) {}
+        requires std::is_base_of_v<Component, T>
+    ObjectArg(const Ref<T>& component) : ObjectArg(static_cast<Component*>(component.Get())) {}
 
     Object* Get() const { return object_; }
     Object* operator->() const {

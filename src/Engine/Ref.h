@@ -45,8 +45,8 @@ class Ref {
         if (target) handle_ = target->GetHandle();
     }
     template <class D>
-    requires(!std::is_same_v<D, T> && std::is_convertible_v<D*, T*>) Ref(const Ref<D>& other)
-        : handle_(other.GetHandle()) {}
+        requires(!std::is_same_v<D, T> && std::is_convertible_v<D*, T*>)
+    Ref(const Ref<D>& other) : handle_(other.GetHandle()) {}
 
     T* Get() const { return static_cast<T*>(Tracked::Resolve(handle_)); }
     T* operator->() const {

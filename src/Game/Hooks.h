@@ -31,7 +31,7 @@ inline std::function<void(const std::string& text, int64_t amount)> Activity = [
 // A container that was worth many times its price: everybody is to hear of it.
 inline std::function<void(const Car& car, const std::string& origin)> Jackpot = [](auto&, auto&) {};
 inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {
-};                                              // "earn", "buy", "sale", ...
+};  // "earn", "buy", "sale", ...
 inline std::function<void()> Snapshot = [] {};  // the player's card on the server is out of date
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places

@@ -41,13 +41,13 @@ struct Car {
     int32_t model = 0;  // Row of Data::Cars; rows of player-designed models follow the built-in ones
     int32_t year = 0;
     int32_t color = 0;
-    int32_t mileage = 0;      // Odometer reading in km
-    int32_t realMileage = 0;  // True mileage in km (differs from mileage after an odometer rollback)
-    int64_t sn = 0;      // Serial number given by the server, shown as "№CN-{0:0000000}"; 0 until given
-    int32_t odoCut = 0;  // Kilometres taken off the odometer by rollback
-    float cond = 0;      // Condition in percent, 0 … 100
-    int32_t stage = 0;   // Chip-tuning stage, 0 … 3
-    bool kit = false;    // Body kit fitted
+    int32_t mileage = 0;       // Odometer reading in km
+    int32_t realMileage = 0;   // True mileage in km (differs from mileage after an odometer rollback)
+    int64_t sn = 0;            // Serial number given by the server, shown as "№CN-{0:0000000}"; 0 until given
+    int32_t odoCut = 0;        // Kilometres taken off the odometer by rollback
+    float cond = 0;            // Condition in percent, 0 … 100
+    int32_t stage = 0;         // Chip-tuning stage, 0 … 3
+    bool kit = false;          // Body kit fitted
     bool registered = false;   // Registered with the state
     std::string plateNum;      // Plate number, empty when the car has no plate
     std::string plateReg;      // Region code of the plate
@@ -563,9 +563,9 @@ struct ImportOrder {
 
 // An offer or a contract of the state.
 struct GovJob {
-    int64_t id = 0;    // unique id
-    int32_t kind = 0;  // 0 building contract, 1 vehicle supply
-    std::string name;  // the object or the order, for example "Поликлиника" or "Грузовики для ЖКХ"
+    int64_t id = 0;         // unique id
+    int32_t kind = 0;       // 0 building contract, 1 vehicle supply
+    std::string name;       // the object or the order, for example "Поликлиника" or "Грузовики для ЖКХ"
     int32_t region = 0;     // region index
     int32_t brigades = 0;   // brigades a building contract needs (1 to 4)
     int32_t units = 0;      // vehicles a vehicle supply order needs (2 to 5)

@@ -88,39 +88,27 @@ TEST(Painter, EveryShapeEqualsItsFormulaPixelByPixel) {
             inPoly{x0 - r, x1 + r, y1 + r, y0 - r};
         Engine::Edges whole{0, 150, 110, 0};
 
-        same(
-            "circle", [&](P& p) { p.Circle(x, y, a, c, soft); }, circle, c, around, soft);
+        same("circle", [&](P& p) { p.Circle(x, y, a, c, soft); }, circle, c, around, soft);
         same(
             "disc with a gradient", [&](P& p) { p.CircleGrad(x, y, a, top, c); }, circle, slope(y - a, 2 * a),
             around);
-        same(
-            "round hole", [&](P& p) { p.CutCircle(x, y, a); }, circle, c, around, 1, true);
-        same(
-            "ring", [&](P& p) { p.Ring(x, y, a, t, c); }, ring, c, wide);
-        same(
-            "box", [&](P& p) { p.Box(x, y, a, b, r, c, soft); }, box, c, inBox, soft);
+        same("round hole", [&](P& p) { p.CutCircle(x, y, a); }, circle, c, around, 1, true);
+        same("ring", [&](P& p) { p.Ring(x, y, a, t, c); }, ring, c, wide);
+        same("box", [&](P& p) { p.Box(x, y, a, b, r, c, soft); }, box, c, inBox, soft);
         same(
             "box with a gradient", [&](P& p) { p.BoxGrad(x, y, a, b, r, top, c); }, box, slope(y - b, 2 * b),
             inBox);
-        same(
-            "box hole", [&](P& p) { p.CutBox(x, y, a, b, r); }, box, c, inBox, 1, true);
-        same(
-            "outline", [&](P& p) { p.BoxOutline(x, y, a, b, r, t, c); }, outline, c, whole);
-        same(
-            "line", [&](P& p) { p.Line(x, y, a, b, t, c); }, line, c, whole);
-        same(
-            "cut line", [&](P& p) { p.CutLine(x, y, a, b, t); }, line, c, whole, 1, true);
-        same(
-            "arc", [&](P& p) { p.Arc(x, y, a, t, from, to, c); }, arc, c, wide);
-        same(
-            "polygon", [&](P& p) { p.Poly(points, c, r / 4); }, poly, c, inPoly);
+        same("box hole", [&](P& p) { p.CutBox(x, y, a, b, r); }, box, c, inBox, 1, true);
+        same("outline", [&](P& p) { p.BoxOutline(x, y, a, b, r, t, c); }, outline, c, whole);
+        same("line", [&](P& p) { p.Line(x, y, a, b, t, c); }, line, c, whole);
+        same("cut line", [&](P& p) { p.CutLine(x, y, a, b, t); }, line, c, whole, 1, true);
+        same("arc", [&](P& p) { p.Arc(x, y, a, t, from, to, c); }, arc, c, wide);
+        same("polygon", [&](P& p) { p.Poly(points, c, r / 4); }, poly, c, inPoly);
         same(
             "polygon with a gradient", [&](P& p) { p.PolyGrad(points, top, c, r / 4); }, poly,
             slope(y0, y1 - y0), inPoly);
-        same(
-            "ellipse", [&](P& p) { p.Ellipse(x, y, a, b, c, soft); }, ellipse, c, inBox, soft);
-        same(
-            "glow", [&](P& p) { p.SoftBlob(x, y, a, c); }, [](float, float) { return 0.0f; }, glow, around);
+        same("ellipse", [&](P& p) { p.Ellipse(x, y, a, b, c, soft); }, ellipse, c, inBox, soft);
+        same("glow", [&](P& p) { p.SoftBlob(x, y, a, c); }, [](float, float) { return 0.0f; }, glow, around);
         same(
             "frame", [&](P& p) { p.KeepBox(x, y, a, b, r); },
             [=](float px, float py) { return -box(px, py); }, c, whole, 1, true);

@@ -75,7 +75,8 @@ TEST(Json, WritesEveryFieldInOrderAndReadsItBack) {
     full.numbers = {1, -2, INT32_MIN};
     full.flags = {true, false};
     const auto text = Json::Write(full);
-    EXPECT_NE(text.find(R"("error":"a \"b\" \\ \n\t\u0001 Ё 👍 </script>","big":9007199254740993)"), text.npos)
+    EXPECT_NE(text.find(R"("error":"a \"b\" \\ \n\t\u0001 Ё 👍 </script>","big":9007199254740993)"),
+              text.npos)
         << text;
     EXPECT_NE(text.find(R"("fuel":0.1,"at":1736540000.123)"), text.npos) << text;
     auto back = Json::Read<Everything>(text);

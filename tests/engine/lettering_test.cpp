@@ -215,7 +215,7 @@ TEST_F(TextTest, ColoursReachTheVertices) {
 TEST_F(TextTest, SurvivesAnyText) {
     const std::vector<std::string> parts = {"<b>",  "</b>", "<color=#12", "<size=99>", ">",
                                             " ",    "\n",   "\xC2",       "\xF0\x9F",  "\x80",
-                                            "\xFF", "👩",    "\u200D",     "\uFE0F",    "е\u0301",
+                                            "\xFF", "👩",   "\u200D",     "\uFE0F",    "е\u0301",
                                             "שלום", "漢字", "\t",         "\r",        std::string(1, '\0')};
     Random random(3);
     for (int i = 0; i < 600; i++) {

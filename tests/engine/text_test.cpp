@@ -25,8 +25,8 @@ TEST(Strings, CountsAndCutsInSixteenBitUnits) {
         const char* part;
     } cases[] = {
         {"abcdef", 2, 3, "cde"}, {"abcdef", 4, 99, "ef"}, {"abcdef", 9, 1, ""}, {"abcdef", -2, 2, "ab"},
-        {"abc", 0, -1, ""},      {"Ёжик", 1, 2, "жи"},    {"a👍b", 1, 2, "👍"},   {"a👍b", 0, 2, "a"},
-        {"a👍b", 2, 2, "b"},      {"a👍b", 3, 1, "b"},      {"👍👍", 1, 3, "👍"},    {"", 0, 5, ""},
+        {"abc", 0, -1, ""},      {"Ёжик", 1, 2, "жи"},    {"a👍b", 1, 2, "👍"}, {"a👍b", 0, 2, "a"},
+        {"a👍b", 2, 2, "b"},     {"a👍b", 3, 1, "b"},     {"👍👍", 1, 3, "👍"}, {"", 0, 5, ""},
     };
     for (auto& c : cases)
         EXPECT_EQ(Strings::Part(c.text, c.start, c.length), c.part)

@@ -178,9 +178,7 @@ const Moves plates({
     {"buy a plate", BuyFromStranger},
     {"sell a plate", SellToStranger},
     {"sell a plate at once", Always([] { SellPlateInstant(*Any(S->plates)); })},
-    {"sell plates at once", Always([] {
-         SellPlatesInstant({Any(S->plates), Any(S->plates)});
-     })},
+    {"sell plates at once", Always([] { SellPlatesInstant({Any(S->plates), Any(S->plates)}); })},
 });
 
 }  // namespace

@@ -287,7 +287,7 @@ TEST_F(SellingTest, TheOdometerGoesBackForAFee) {
         const auto why = Rollback(*car, c.to);
         EXPECT_EQ(why, c.result ? "" : "Новый пробег должен быть меньше текущего");
         EXPECT_EQ(car->mileage, c.result ? c.result : c.km);
-        EXPECT_EQ(S->account<10'000'000, c.result> 0);
+        EXPECT_EQ(S->account < 10'000'000, c.result > 0);
         if (!c.result) continue;
         EXPECT_EQ(car->realMileage, c.km);
         EXPECT_EQ(car->odoCut, c.km - c.result);

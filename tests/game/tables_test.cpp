@@ -23,7 +23,7 @@ static Counts Count(const Table& table, Field field) {
 
 // The smallest and the largest value of a field.
 template <class Row, class T>
-static std::pair<double, double> Span(const std::vector<const Row*>& rows, T Row::*field) {
+static std::pair<double, double> Span(const std::vector<const Row*>& rows, T Row::* field) {
     auto [low, high] =
         std::minmax_element(rows.begin(), rows.end(), [&](auto a, auto b) { return a->*field < b->*field; });
     return {(*low)->*field, (*high)->*field};

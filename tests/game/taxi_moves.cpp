@@ -62,10 +62,7 @@ Refusal Bribe() {
 
 const Moves taxis({
     {"get the cars ready for the taxi park", [] { return PrepareTaxis(), ""; }},
-    {"wrap a car for the taxi park",
-     [] {
-         return TaxiWrap(*Any(S->cars), Pick(std::vector{0, 1, 12, 5}));
-     }},
+    {"wrap a car for the taxi park", [] { return TaxiWrap(*Any(S->cars), Pick(std::vector{0, 1, 12, 5})); }},
     {"buy a taxi licence", [] { return BuyTaxiLicense(*Any(S->cars)); }},
     {"put a taxi on the line", Hire},
     {"take a taxi off the line", TakeOff},

@@ -257,7 +257,7 @@ TEST_F(TickTest, WhoCouldRepayAMortgageHasTheRentOfANight) {
     S->props = {home};
     struct {
         const char* what;
-        int64_t GameState::*purse;
+        int64_t GameState::* purse;
         int64_t had, lent;  // in rents of a day, like all sums here
         int64_t days;       // that bring rent
     } const cases[] = {

@@ -174,8 +174,7 @@ TEST_F(Answers, WhatWasNeverAnsweredIsAskedAgainUnderTheSameNumber) {
     int yes = 0;
     ServerAction<NPhoneRes> taking;
     auto take = [&](const std::string& reason = "", const AskTerms& terms = {.same = "ban 7"}) {
-        taking.Ask(
-            "/api/test", NRes{.error = reason}, [&](auto&) { yes++; }, terms);
+        taking.Ask("/api/test", NRes{.error = reason}, [&](auto&) { yes++; }, terms);
     };
     server.routes["/api/test"] = [](auto&) { return LinkServer::Reply{.body = "", .status = 500}; };
     take();

@@ -212,8 +212,7 @@ TEST_F(Paid, AnEarlierVersionsPaymentUnderArrestComesBackInCash) {
     ASSERT_TRUE(driver.WaitFor([] { return Game::S->paidOps.empty(); }));
     EXPECT_EQ(Game::S->account, 0);
     EXPECT_EQ(Game::S->cash, 500);
-    EXPECT_EQ(Game::S->notes[0]->text,
-              "Операция не дошла до сервера — вернулось 500\u00A0₽");
+    EXPECT_EQ(Game::S->notes[0]->text, "Операция не дошла до сервера — вернулось 500\u00A0₽");
 }
 
 // After a crash the settings and the player's record may tell different things.

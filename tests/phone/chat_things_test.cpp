@@ -73,8 +73,7 @@ TEST(ProfilePhotos, AreUprightAndALogosSignsStandOut) {
 }
 
 TEST(Gifts, TheirLineTellsWhoGetsHowMuch) {
-    const auto gift = TgChat::GiftParse(
-        "🎁 Подарок для Борис: Второй: 5\u00A0000 ₽ — «На шины»");
+    const auto gift = TgChat::GiftParse("🎁 Подарок для Борис: Второй: 5\u00A0000 ₽ — «На шины»");
     ASSERT_TRUE(gift);
     EXPECT_EQ(gift->to + "|" + gift->amount + "|" + gift->wish, "Борис: Второй|5\u00A0000|На шины");
     EXPECT_EQ(TgChat::GiftParse("🎁 Подарок для Бориса: 5 000 ₽")->wish, "");

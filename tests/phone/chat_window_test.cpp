@@ -70,10 +70,7 @@ class ChatWindow : public PhoneInHand {
     // What may lie above it, by a text in it
     static inline const std::pair<const char*, Action> Over[] = {
         {"Лист", [] { Phone::I->Sheet("Лист", [](Ui&) {}); }},
-        {"Ответить",
-         [] {
-             IosSheet::Actions("", "", {{"Ответить", {}}});
-         }},
+        {"Ответить", [] { IosSheet::Actions("", "", {{"Ответить", {}}}); }},
         {"Папка", [] { Phone::I->OpenFolder("Папка", {AppId::Bank}, nullptr); }},
         {"Уведомления", [] { Phone::I->OpenCenter(); }},
     };

@@ -70,35 +70,17 @@ TEST(Solids, HaveAsManyPointsAsTheirDetailSays) {
         void (*build)(SolidModel&);
     };
     const Case cases[] = {
-        {"full turn", 12, 12,
-         [](SolidModel& m) {
-             m.Lathe({.prof = {{1, 0}, {1, 1}}, .seg = 4}, 0);
-         }},
+        {"full turn", 12, 12, [](SolidModel& m) { m.Lathe({.prof = {{1, 0}, {1, 1}}, .seg = 4}, 0); }},
         {"half turn", 14, 12,
-         [](SolidModel& m) {
-             m.Lathe({.prof = {{1, 0}, {1, 1}}, .seg = 4, .a1 = 3.1415927f}, 0);
-         }},
+         [](SolidModel& m) { m.Lathe({.prof = {{1, 0}, {1, 1}}, .seg = 4, .a1 = 3.1415927f}, 0); }},
         {"tube of no length", 0, 0, [](SolidModel& m) { m.Tube({}, {}, 1, 1, 8, 0); }},
-        {"ellipsoid", 5 * 8, 4 * 8 * 2,
-         [](SolidModel& m) {
-             m.Ellipsoid({}, {1, 1, 1}, 8, 2, 0);
-         }},
-        {"loft", 12 + 14, 24,
-         [](SolidModel& m) {
-             m.Loft({{{}, {1, 1}, 2}, {{0, 1, 0}, {1, 1}, 2}}, 6, 0);
-         }},
-        {"sweep", 8 * 6, 7 * 6 * 2,
-         [](SolidModel& m) {
-             m.Sweep({{}, {1, 0, 0}}, {0.1f, 0.1f}, 6, 0);
-         }},
+        {"ellipsoid", 5 * 8, 4 * 8 * 2, [](SolidModel& m) { m.Ellipsoid({}, {1, 1, 1}, 8, 2, 0); }},
+        {"loft", 12 + 14, 24, [](SolidModel& m) { m.Loft({{{}, {1, 1}, 2}, {{0, 1, 0}, {1, 1}, 2}}, 6, 0); }},
+        {"sweep", 8 * 6, 7 * 6 * 2, [](SolidModel& m) { m.Sweep({{}, {1, 0, 0}}, {0.1f, 0.1f}, 6, 0); }},
         {"ribbon around a square", 12, 16,
-         [](SolidModel& m) {
-             m.Ribbon({{0, 0}, {1, 0}, {1, 1}, {0, 1}}, {.w = 0.1f, .closed = true}, 0);
-         }},
+         [](SolidModel& m) { m.Ribbon({{0, 0}, {1, 0}, {1, 1}, {0, 1}}, {.w = 0.1f, .closed = true}, 0); }},
         {"two stitches", 12, 8,
-         [](SolidModel& m) {
-             m.Stitches({{0, 0}, {1, 0}}, {.dash = 0.3f, .gap = 0.2f, .w = 0.1f}, 0);
-         }},
+         [](SolidModel& m) { m.Stitches({{0, 0}, {1, 0}}, {.dash = 0.3f, .gap = 0.2f, .w = 0.1f}, 0); }},
         {"unknown icon", 0, 0, [](SolidModel& m) { m.Icon("spoon", {}, 1, 0, 0); }},
     };
     for (auto& [name, points, triangles, build] : cases) {

@@ -483,9 +483,7 @@ TEST_F(Lifting, TheSecondTapOfADoubleOneFollowsNoPage) {
     std::vector<int> taps(12);
     OpenPage([&](Ui& ui) {
         high = ui.Input("Вверху", "", {});
-        for (int& count : taps)
-            ui.Button(
-                "Ряд", [&] { count++; }, Btn::Primary, 40);
+        for (int& count : taps) ui.Button("Ряд", [&] { count++; }, Btn::Primary, 40);
         low = ui.Input("Внизу", "", {});
     });
     for (auto& field : {low, high}) {
@@ -666,9 +664,7 @@ TEST_F(Keyboard, ClosesWithItsField) {
 // A menu at the lower edge would be hidden by it.
 TEST_F(Keyboard, GivesWayToWhatOpens) {
     const std::function<void()> opens[] = {
-        [] {
-            IosSheet::Actions("Чат", "", {{"Очистить", [] {}}});
-        },
+        [] { IosSheet::Actions("Чат", "", {{"Очистить", [] {}}}); },
         [] { Phone::I->Sheet("Группа", [](Ui&) {}); },
         [] { Phone::I->Alert("Удалить?", "", {}); },
     };

@@ -71,9 +71,9 @@ TEST(PublicGarage, ShowsRareAndDearCarsFirst) {
     auto find = [&](auto fits) {
         return static_cast<int32_t>(std::ranges::find_if(models, fits) - models.begin());
     };
-    const int32_t plain = find([](auto&m) { return m.kind == 0 && m.excl == 0; }),
-                  rare = find([](auto&m) { return m.kind == 0 && m.excl > 0; }),
-                  truck = find([](auto&m) { return m.kind != 0; });
+    const int32_t plain = find([](auto& m) { return m.kind == 0 && m.excl == 0; }),
+                  rare = find([](auto& m) { return m.kind == 0 && m.excl > 0; }),
+                  truck = find([](auto& m) { return m.kind != 0; });
     NGarage garage;
     auto add = [&](int64_t id, int32_t model, int64_t value, bool gold = false) {
         garage.cars.push_back({.id = id, .gold = gold, .model = model, .value = value});

@@ -24,8 +24,7 @@ std::vector<Vec3> Drawn(Mesh3D& mesh, const Mesh3D::Picture& picture = {}) {
 // The colours of the faces drawn, in the order in which they lie in the list: "rgb" = red first.
 std::string Painted(Mesh3D& mesh, const Mesh3D::Picture& picture = {}) {
     VertexList list;
-    mesh.Draw(
-        list, [](const Mesh3D::Face& face, Vec3) { return face.col; }, picture);
+    mesh.Draw(list, [](const Mesh3D::Face& face, Vec3) { return face.col; }, picture);
     std::string order;
     for (size_t i = 0; i < list.vertices.size(); i += 4) {
         const Color8 c = list.vertices[i].color;

@@ -53,8 +53,7 @@ TEST_F(KitStage, ADisabledMetalButtonSwallowsTaps) {
     auto card = Build().Card();
     U::Clickable(card, [&] { below++; });
     auto on = Lux::Button(card, "Да", LuxMetal::Gold, true, 46, [&] { taps++; });
-    auto off = Lux::Button(
-        card, "Нет", LuxMetal::Gold, true, 46, [&] { taps += 10; }, false);
+    auto off = Lux::Button(card, "Нет", LuxMetal::Gold, true, 46, [&] { taps += 10; }, false);
     Frame();
     Tap(on);
     Tap(off);

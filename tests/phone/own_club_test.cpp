@@ -101,9 +101,7 @@ class OwnClubPage : public PhoneInHand {
         club().log = {
             {.time = NetUi::Now() - 30, .kind = "deposit", .text = "Анна внесла 5 000 000 ₽"},
             {.time = NetUi::Now() - 90, .kind = "event", .text = "Облава на стоянке: доход −20% на 10 минут"},
-            {.time = NetUi::Now() - 4000,
-             .kind = "salary",
-             .text = "Зарплаты за день: −12 000 ₽"}};
+            {.time = NetUi::Now() - 4000, .kind = "salary", .text = "Зарплаты за день: −12 000 ₽"}};
         club().myRank = OwnClub::Vice;
     }
     void TearDown() override {

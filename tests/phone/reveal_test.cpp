@@ -85,10 +85,7 @@ TEST_F(Reveal, TheCardTellsGainAndLoss) {
         driver.Wait(0.3);
         TapContainer();
         driver.Wait(3.5);
-        EXPECT_TRUE(driver.Sees(profit < 0 ? "−150 тыс ₽"
-                                : profit   ? "+20 тыс ₽"
-                                           : "+0 ₽"))
-            << profit;
+        EXPECT_TRUE(driver.Sees(profit < 0 ? "−150 тыс ₽" : profit ? "+20 тыс ₽" : "+0 ₽")) << profit;
         EXPECT_EQ(bool(Root()->Find("Confetti")), profit >= 0);
     }
     BoxReveal::Close();

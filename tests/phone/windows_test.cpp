@@ -227,10 +227,7 @@ TEST_F(Rebuilding, HappensOnceAFrame) {
 TEST_F(AppWindow, ItsBarShieldsWhatHasSlidBehindIt) {
     Unlock();
     int pressed = 0;
-    OpenPage([&](Ui& ui) {
-        ui.Button(
-            "Ставка", [&] { ++pressed; }, Btn::Primary, 2000);
-    });
+    OpenPage([&](Ui& ui) { ui.Button("Ставка", [&] { ++pressed; }, Btn::Primary, 2000); });
     driver.Do("wheel 200 500 -10");
     for (Engine::Vec2 place : {Engine::Vec2{350, 20}, {230, 70}, {230, 500}}) {  // battery, title, page
         EXPECT_EQ(pressed, 0);
@@ -261,14 +258,8 @@ TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
     const std::pair<const char*, Action> windows[] = {
         {"a sheet", [&] { Phone::I->Sheet("Лист", sell); }},
         {"a page", [&] { Phone::I->View()->Push("Страница", sell); }},
-        {"an alert",
-         [&] {
-             Phone::I->Alert("Вопрос", "", {{"Продать", [&] { ++sold; }}});
-         }},
-        {"a menu",
-         [&] {
-             IosSheet::Actions("", "", {{"Продать", [&] { ++sold; }}});
-         }},
+        {"an alert", [&] { Phone::I->Alert("Вопрос", "", {{"Продать", [&] { ++sold; }}}); }},
+        {"a menu", [&] { IosSheet::Actions("", "", {{"Продать", [&] { ++sold; }}}); }},
     };
     for (auto& [what, open] : windows) {
         int opened = 0;
@@ -303,9 +294,7 @@ TEST_F(AppWindow, ADoubleTapOnAFilterPressesNothingAboveIt) {
     Unlock();
     int sold = 0, picked = 0, few = 0;
     OpenPage([&](Ui& ui) {
-        for (int i = 0; i < 2; i++)
-            ui.Button(
-                "Продать", [&] { sold++; }, Btn::Primary, 330);
+        for (int i = 0; i < 2; i++) ui.Button("Продать", [&] { sold++; }, Btn::Primary, 330);
         ui.Segments({"Все", "Мои"}, few, [&, again = ui.Refresh](int i) { few = i, picked++, again(); });
         for (int i = 0; i < (few ? 1 : 40); i++) ui.Label("Строка");
     });
@@ -478,8 +467,7 @@ TEST_F(Sheets, ALongPressIsNoTap) {
     OpenPage([&](Ui& ui) {
         auto row = ui.Card();
         ui.In(row).Label("Держи");
-        U::Clickable(row, LongPress::Guard(
-                              row, [&] { log += "tap "; }, [&] { log += "long "; }));
+        U::Clickable(row, LongPress::Guard(row, [&] { log += "tap "; }, [&] { log += "long "; }));
     });
     driver.Do("hold \"Держи\" 0.4");
     driver.Do("hold \"Держи\" 0.6");

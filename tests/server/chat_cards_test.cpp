@@ -51,10 +51,7 @@ TEST_F(ChatCards, AdvertsLeadToWhatTheyShow) {
           .cs = "от 3 000 ₽ за смену",
           .cr = 4,
           .ci = "Город: Тула"});
-    Card({.ck = "stock",
-          .ct = "ООО «Колесо»",
-          .cs = "125 ₽ за акцию\nДивиденды каждый день",
-          .cr = 4});
+    Card({.ck = "stock", .ct = "ООО «Колесо»", .cs = "125 ₽ за акцию\nДивиденды каждый день", .cr = 4});
     Open("global", "Общий чат");
     EXPECT_TRUE(Sees("1 500 000"));  // what it cost before
     EXPECT_TRUE(driver.Sees("Подать заявку") && driver.Sees("Дивиденды каждый день"));
@@ -110,8 +107,7 @@ TEST_F(ChatCards, TheBarOfADealTellsThePrice) {
                  deal.buyer);
         Open("deal:" + std::to_string(id) + ":" + std::to_string(deal.buyer), "Анна Орлова");
         const bool selling = deal.seller == player;
-        EXPECT_TRUE(Sees(selling ? "Цена для покупателя 900 000 ₽"
-                                 : "Цена для вас 900 000 ₽"));
+        EXPECT_TRUE(Sees(selling ? "Цена для покупателя 900 000 ₽" : "Цена для вас 900 000 ₽"));
         EXPECT_TRUE(driver.Sees(selling ? "Цена" : "Купить"));
         Shot(selling ? "deal_seller" : "deal_buyer");
         ASSERT_TRUE(Soon([&] { return !driver.Sees("номер выдан"); })) << "that note covers the title";

@@ -99,9 +99,7 @@ TEST_F(Presents, AGiftComesOnceADayToWhoBelongsToTheTalk) {
     EXPECT_EQ(card.gf, 1);
     EXPECT_EQ(card.cr, boris.id) << "others may have his name";
     EXPECT_FALSE(
-        anna.Post("/api/chat/edit",
-                  NMsgEditReq{card.id, "🎁 Подарок для Борис Орлов: 5 000 000 ₽"})
-            .ok);
+        anna.Post("/api/chat/edit", NMsgEditReq{card.id, "🎁 Подарок для Борис Орлов: 5 000 000 ₽"}).ok);
     EXPECT_NE(Give(anna, boris, talk, 5000), "") << "another phone of hers knows nothing of the first";
     EXPECT_EQ(Give(boris, anna, talk, 5000), "");
     server.Restart(24 * 3600 + 1);

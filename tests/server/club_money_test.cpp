@@ -260,8 +260,8 @@ TEST_F(ClubMoney, ATaskSaysHowMuchOfEachMemberCountsADay) {
         const auto tasks = Seen(boris).tasks;
         return *std::ranges::find(tasks, "deposit", &NClubTask::kind);
     };
-    EXPECT_EQ(paidIn().title, "Внести в общак 100 млн ₽\n(каждый — до " +
-                                  Fmt::Short(50'000'000) + " в день)");
+    EXPECT_EQ(paidIn().title,
+              "Внести в общак 100 млн ₽\n(каждый — до " + Fmt::Short(50'000'000) + " в день)");
     ASSERT_EQ(Deposit(boris, 100'000'000), "");
     EXPECT_EQ(paidIn().progress, 50'000'000);
     ASSERT_EQ(Deposit(anna, 50'000'000), "");

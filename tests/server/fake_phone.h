@@ -42,8 +42,7 @@ class RunningServer {
         Stop();
         std::filesystem::remove_all(options_.folder);
     }
-    void Restart(
-        double clockAhead = 0, const std::function<void()>& meanwhile = [] {}) {
+    void Restart(double clockAhead = 0, const std::function<void()>& meanwhile = [] {}) {
         options_.clockAhead += clockAhead;
         Stop();
         meanwhile();

@@ -35,11 +35,9 @@ TEST_F(OwnerApp, EverySheetTellsWhatTheServerKnows) {
     using namespace QelUi;
     const int64_t staff = anna.id;
     Opens("roster", StaffRoster, "Анна Орлов · Администратор");
-    Opens(
-        "member", [=] { StaffMember(staff); }, "По дням (МСК)");
+    Opens("member", [=] { StaffMember(staff); }, "По дням (МСК)");
     Opens("accounts", StaffAccounts, "Пока ни одного.");
-    Opens(
-        "account", [=] { EditAccount(staff); }, "Отвязать телефон");
+    Opens("account", [=] { EditAccount(staff); }, "Отвязать телефон");
     Opens("server", ServerSheet, "Телефонов на связи");
     Opens("maintenance", MaintenanceSheet, "сервер открыт");
     Opens("amnesty", AmnestySheet, "В тюрьме сейчас никого нет.");
@@ -48,8 +46,7 @@ TEST_F(OwnerApp, EverySheetTellsWhatTheServerKnows) {
     Opens("vip", VipRefundSheet, "новых списаний у VIP нет");
     Opens("stocks", StocksRestoreSheet, "Владелец ниже 80 ур.");
     Opens("works", WorksRestoreSheet, "Владелец ниже 50 ур.");
-    Opens(
-        "stats", [] { Phone::I->Sheet("Статистика проекта", [](Ui& ui) { StatsPage(ui); }); }, "По дням");
+    Opens("stats", [] { Phone::I->Sheet("Статистика проекта", [](Ui& ui) { StatsPage(ui); }); }, "По дням");
 }
 
 TEST_F(OwnerApp, TheCabinetShowsTheProjectAndSetsItsVersions) {

@@ -85,8 +85,7 @@ TEST_F(Screens, AProfileBearsWhateverAnotherPhoneTells) {
 TEST_F(Screens, AProfileLeadsToEverythingOneCanDoWithAPlayer) {
     ASSERT_TRUE(anna.Post("/api/me/snapshot", RichPlayer()).ok);
     NetUi::PlayerSheet(anna.id);
-    for (auto text :
-         {"Анна Орлов", "Уровень 25", "ООО «Ромашка»", "123 млн ₽", "Написать", "Пожаловаться"})
+    for (auto text : {"Анна Орлов", "Уровень 25", "ООО «Ромашка»", "123 млн ₽", "Написать", "Пожаловаться"})
         EXPECT_TRUE(Sees(text)) << text;
     Shot("profile");
     driver.Swipe({215, 800}, {215, 200}, 0.3);

@@ -45,8 +45,8 @@ inline void Manage(const NCompany& company, const std::string& route) {
             return Net::Post<NRes>(route + "/policy",
                                    NStockReq{.pct = static_cast<float>(Game::R.Next(6)) / 10});
         case 2:
-            return Pay(route + "/dividend", NStockReq{.perShare = 7}, 7 * others,
-                       "Дивиденды: 7 ₽ на акцию", "Возврат: дивиденды не выплачены");
+            return Pay(route + "/dividend", NStockReq{.perShare = 7}, 7 * others, "Дивиденды: 7 ₽ на акцию",
+                       "Возврат: дивиденды не выплачены");
         case 3:
             return end("/squeeze", "Биржа: выкуп всех акционеров", "Возврат: выкуп не прошёл");
         case 4:

@@ -105,9 +105,7 @@ TEST(SoldCar, StaysWithinWhatTheGameCanBear) {
     } cases[] = {
         {R"("year":2147483647)", [](auto& c) { return c.year == Data::ThisYear; }},
         {R"("mileage":2147483647,"realMileage":2147483647,"odoCut":2147483647)",
-         [](auto& c) {
-             return std::max({c.mileage, c.realMileage, c.odoCut}) <= 100'000'000;
-         }},
+         [](auto& c) { return std::max({c.mileage, c.realMileage, c.odoCut}) <= 100'000'000; }},
         {R"("mileage":-5,"realMileage":-5,"odoCut":-5)",
          [](auto& c) { return c.mileage == 0 && c.realMileage == 0 && c.odoCut == 0; }},
         {R"("cond":1e30,"color":-7,"pts":99,"region":5000)",

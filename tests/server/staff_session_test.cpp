@@ -64,10 +64,7 @@ TEST_F(StaffSession, EndsWithWhateverItHangsOn) {
     const auto id = std::to_string(anna.id);
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"sign-out", [&] { anna.Post("/api/qel/logout"); }},
-        {"dismissal",
-         [&] {
-             order({"staff", id, "0"});
-         }},
+        {"dismissal", [&] { order({"staff", id, "0"}); }},
         {"her new password", [&] { anna.Post("/api/me/password", NPassReq{.password = "кот-и-пёс"}); }},
         {"another phone",
          [&] { server.Data().Run("UPDATE accounts SET device = 'другой' WHERE id = ?", anna.id); }},

@@ -357,10 +357,7 @@ TEST_F(Synchronised, AHeldCarComesBackWithItsPlateUnlessThatIsElsewhere) {
         {"kept", true, false, [] {}, true},
         {"kept and gone", true, false, [&] { s.plates.clear(); }, false},
         {"left with it", false, false, [] {}, true},
-        {"left with it, and now in the reserve", false, false,
-         [] {
-             Game::AddPlate({"А001АА", "77"});
-         },
+        {"left with it, and now in the reserve", false, false, [] { Game::AddPlate({"А001АА", "77"}); },
          true},
         {"left with it, and now on another car", false, false,
          [&] {

@@ -352,7 +352,9 @@ TEST_F(ClubWar, WhoLeavesHisClubIsNotPaid) {
 TEST(War, KnowsItsCitiesAndWindows) {
     EXPECT_EQ(War::PopOf(-1), 50'000);
     EXPECT_EQ(War::PopOf(128), 50'000);
-    const struct { int32_t city, tasks; } cities[] = {{0, 6}, {49, 1}, {96, 2}, {45, 3}, {1, 3}, {50, 5}};
+    const struct {
+        int32_t city, tasks;
+    } cities[] = {{0, 6}, {49, 1}, {96, 2}, {45, 3}, {1, 3}, {50, 5}};
     for (auto& c : cities) EXPECT_EQ(War::TasksOf(c.city), c.tasks) << c.city;
     const struct {
         int64_t people;

@@ -62,8 +62,7 @@ void Blocks(Ui& ui) {
     Ui chips = ui.In(ui.Row(28, 8));
     Lux::Chip(chips.Root, "Купе", m, true, [] {});
     Lux::Chip(chips.Root, "Седан", m, false, [] {});
-    Lux::Chip(
-        chips.Root, "В пути", m, false, [] {}, 12, U::Hex("#FBBF24"));
+    Lux::Chip(chips.Root, "В пути", m, false, [] {}, 12, U::Hex("#FBBF24"));
     Lux::Segments(ui, {"День", "Неделя", "Месяц"}, 1, m, [](int) {});
     Lux::SegmentsAnim(ui, {"Все", "Мои", "Избранное", "Архив"}, 0, LuxMetal::Chrome, [](int) {});
     Lux::Stats(ui, m,
@@ -83,10 +82,8 @@ void Blocks(Ui& ui) {
     Ui box = Lux::Box(ui, m, 18, Top, Bottom, 16, 4);
     auto sum = Lux::Figure(box, "Наличные", "", U::Hex("#4ADE80"));
     Lux::Count(sum, "gallery", 2'845'900, Fmt::Rub);
-    Lux::WideButton(
-        ui, "Забрать", m, true, 46, [] {}, true, Ic::Cash);
-    Lux::WideButton(
-        ui, "Нет денег", m, true, 46, [] {}, false);
+    Lux::WideButton(ui, "Забрать", m, true, 46, [] {}, true, Ic::Cash);
+    Lux::WideButton(ui, "Нет денег", m, true, 46, [] {}, false);
 }
 
 void Backgrounds(Ui& ui) {

@@ -44,8 +44,8 @@ void ShowBoard(Board& board, const Lot& lot) {
     const bool mine = lot.bids > 0 && lot.playerLeads;
     auto others = "Лидер: " + LotParts::SpacedNick(lot.leader) + " · ставок " + std::to_string(lot.bids);
     board.lead->SetText(lot.bids == 0 ? "Ставок ещё нет — начните со стартовой цены"
-                        : mine ? "Вы лидируете"
-                               : others);
+                        : mine        ? "Вы лидируете"
+                                      : others);
     board.lead->SetColor(mine ? Signal::Green : board.calm);
     Ui::SetBar(board.bar, static_cast<float>(1 - left / BarSeconds));
 }
@@ -115,8 +115,7 @@ void LotPage::Bidding(Ui& ui, const LotPtr& lot) {
     AddBoard(card, lot);
     QuickBids(card, lot);
     Ui row = card.In(card.Row(44, 8));
-    row.FlexButton(
-        "Своя ставка", [lot] { AskAmount(lot); }, Btn::Glass, 44, true, 15, Ic::Text);
+    row.FlexButton("Своя ставка", [lot] { AskAmount(lot); }, Btn::Glass, 44, true, 15, Ic::Text);
     if (const bool buying = NetTrade::Buying(lot->id); Game::BuyNowAvailable(*lot))
         row.FlexButton(
             buying ? "Выкупаем…" : "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); }, Btn::Outline,

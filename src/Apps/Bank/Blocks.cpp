@@ -194,8 +194,7 @@ std::string BankApp::BigMoney(int64_t amount, int size, bool hidden) {
         size = size * 5 / 6;
     const auto small = std::to_string(std::lrint(static_cast<float>(size) * 0.6f));
     if (hidden)
-        return Strings::Format("<size={0}>•••••</size><size={1}> ₽</size>",
-                               {std::to_string(size), small});
+        return Strings::Format("<size={0}>•••••</size><size={1}> ₽</size>", {std::to_string(size), small});
     return Strings::Format("<size={0}>{1}</size><size={2}><color=#FFFFFF8C>,00 ₽</color></size>",
                            {std::to_string(size), digits, small});
 }

@@ -42,8 +42,7 @@ void Actions(Ui& ui, const CardPtr& card) {
     auto row = App::ActionRow(ui);
     auto transfer = [] { NetUi::TransferSheet(); };
     if (IsCredit(*card)) {
-        App::RoundAction(
-            row, Ic::Down, "Погасить", [card] { Repay(card); }, true);
+        App::RoundAction(row, Ic::Down, "Погасить", [card] { Repay(card); }, true);
         App::RoundAction(row, Ic::Swap, "Перевести", transfer);
     } else {
         App::RoundAction(row, Ic::Plus, "Пополнить", App::DepositCash, true);
@@ -138,8 +137,7 @@ void Offer(Ui& ui, int32_t type) {
 }  // namespace
 
 void BankApp::CardSheet(const CardPtr& card) {
-    Phone::I->Sheet(
-        CardName(card->type), [card](Ui& ui) { BuildCard(ui, card); }, &th());
+    Phone::I->Sheet(CardName(card->type), [card](Ui& ui) { BuildCard(ui, card); }, &th());
 }
 
 void BankApp::Requisites(const CardPtr& card) {

@@ -51,8 +51,7 @@ void NoNumber(Ui& ui) {
 
 void Actions(Ui& ui) {
     auto row = App::ActionRow(ui);
-    App::RoundAction(
-        row, Ic::Swap, "Перевести", [] { NetUi::TransferSheet(); }, true);
+    App::RoundAction(row, Ic::Swap, "Перевести", [] { NetUi::TransferSheet(); }, true);
     App::RoundAction(row, Ic::Plus, "Внести", App::DepositCash);
     App::RoundAction(row, Ic::Cash, "Снять", App::WithdrawCash);
     App::RoundAction(row, Ic::Piggy, "Вклады", Open(ui, Savings));

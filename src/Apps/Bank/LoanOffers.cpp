@@ -45,8 +45,7 @@ void OwnLoan(Ui& ui, const std::shared_ptr<Loan>& loan) {
     card.KV("Платёж в день", Fmt::Rub(loan->dailyPay));
     if (loan->overdue > 0) card.KV("Просрочка", Fmt::Rub(loan->overdue), App::Minus);
     if (loan->pledgeCar >= 0 || loan->pledgeProp >= 0) card.KV("Залог", PledgeState(*loan), App::Amber);
-    App::Pill(
-        App::PillRow(card), "Управлять", Ic::Gear, [loan] { App::LoanSheet(loan); }, false);
+    App::Pill(App::PillRow(card), "Управлять", Ic::Gear, [loan] { App::LoanSheet(loan); }, false);
 }
 
 void Load(Ui& ui) {

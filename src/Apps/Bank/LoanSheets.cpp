@@ -73,8 +73,7 @@ void BuildLoan(Ui& ui, const LoanPtr& loan) {
     App::Pill(
         App::PillRow(ui), "Погасить полностью · " + Fmt::Short(Game::WholeDebt(*loan)), Ic::Check,
         [loan] { Repay(*loan, Game::WholeDebt(*loan), "Кредит закрыт"); }, !late);
-    App::Pill(
-        App::PillRow(ui), "Частичное погашение", Ic::Minus, [loan] { RepayPart(loan); }, false);
+    App::Pill(App::PillRow(ui), "Частичное погашение", Ic::Minus, [loan] { RepayPart(loan); }, false);
 }
 
 // What secures a new loan: one of the two.
@@ -118,8 +117,7 @@ void BuildPledge(Ui& ui, const Pledge& pledge) {
 }  // namespace
 
 void BankApp::LoanSheet(const LoanPtr& loan) {
-    Phone::I->Sheet(
-        loan->name, [loan](Ui& ui) { BuildLoan(ui, loan); }, &th());
+    Phone::I->Sheet(loan->name, [loan](Ui& ui) { BuildLoan(ui, loan); }, &th());
 }
 
 std::function<std::string(int64_t)> BankApp::DailyPayment(int32_t days, bool micro, bool pledged) {
@@ -130,6 +128,5 @@ std::function<std::string(int64_t)> BankApp::DailyPayment(int32_t days, bool mic
 
 void BankApp::PledgeSheet(int64_t max, std::shared_ptr<Car> car, std::shared_ptr<Prop> prop) {
     const Pledge pledge{max, std::move(car), std::move(prop)};
-    Phone::I->Sheet(
-        "Срок кредита под залог", [pledge](Ui& ui) { BuildPledge(ui, pledge); }, &th());
+    Phone::I->Sheet("Срок кредита под залог", [pledge](Ui& ui) { BuildPledge(ui, pledge); }, &th());
 }

@@ -95,8 +95,7 @@ void Piggy(Ui& ui) {
     card.W("+0,02% в день на сумму до 5 млн\nснять можно в любой момент", 12, U::Wt::Regular, App::T2);
     auto row = App::PillRow(card);
     App::Pill(row, "Пополнить", Ic::Plus, [] { AskSavings(true); });
-    App::Pill(
-        row, "Вывести", Ic::Up, [] { AskSavings(false); }, false, Game::S->savings > 0);
+    App::Pill(row, "Вывести", Ic::Up, [] { AskSavings(false); }, false, Game::S->savings > 0);
 }
 
 // The player's deposits
@@ -174,8 +173,7 @@ void Deposit(Ui& ui, const DepositPtr& deposit) {
     };
     show();
     card.Live(show, 0.5f);
-    App::Pill(
-        App::PillRow(card), "Закрыть досрочно", {}, [deposit] { CloseEarly(deposit); }, false);
+    App::Pill(App::PillRow(card), "Закрыть досрочно", {}, [deposit] { CloseEarly(deposit); }, false);
 }
 
 // What the bank offers

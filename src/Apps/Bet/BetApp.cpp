@@ -35,7 +35,7 @@ void SportFilter(Ui& ui) {
 
 // In the order of a time; -1 = of any sport
 template <class Which>
-List<Match> Matches(int32_t of, double Match::*time, Which which) {
+List<Match> Matches(int32_t of, double Match::* time, Which which) {
     List<Match> found;
     std::ranges::copy_if(Game::S->matches, std::back_inserter(found),
                          [&](auto& match) { return (of < 0 || match->sport == of) && which(*match); });

@@ -99,8 +99,8 @@ void Mine(Ui& ui) {
     if (bets.empty())
         return ui.Empty(Ic::History, "Ставок нет",
                         "Выберите матч в «Линии» или «Лайве» и нажмите на коэффициент.");
-    const auto settled = std::ranges::count(bets, true, [](auto&bet) { return bet->settled; }),
-               won = std::ranges::count(bets, true, [](auto&bet) { return bet->won; });
+    const auto settled = std::ranges::count(bets, true, [](auto& bet) { return bet->settled; }),
+               won = std::ranges::count(bets, true, [](auto& bet) { return bet->won; });
     if (settled > 0)
         ui.Sub("Сыграло " + std::to_string(won) + " из " + std::to_string(settled) + " · " +
                    std::to_string(won * 100 / settled) + "%",

@@ -37,9 +37,7 @@ void LogoBlock(Ui& ui, const NWork& work) {
         : own  ? "Сменить логотип"
                : "Загрузить логотип",
         [id = work.id] { Pick(id); }, Btn::Primary, 40, !acting, 14);
-    if (own)
-        buttons.FlexButton(
-            "Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, !acting, 14);
+    if (own) buttons.FlexButton("Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, !acting, 14);
 }
 
 }  // namespace WorksUi

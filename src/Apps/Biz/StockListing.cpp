@@ -111,7 +111,7 @@ void ListingPage(Ui& ui) {
         U::Clear(terms->Root);
         for (auto& line : Terms()) terms->KV(line.key, line.value, line.color);
     };
-    auto number = [&](const Field& field, int64_t Form::*value) {
+    auto number = [&](const Field& field, int64_t Form::* value) {
         NumberField(ui, field, (*form).*value, [=](int64_t typed) {
             (*form).*value = typed;
             show();

@@ -134,7 +134,7 @@ void BuyBackSheet(const CompanyPtr& company) {
                 "меньше, справедливая цена растёт. Неистраченный остаток вернётся на счёт.",
                 12);
             auto most = std::make_shared<Ui::Str>();
-            const auto number = [&](const Field& field, int64_t NStockReq::*value) {
+            const auto number = [&](const Field& field, int64_t NStockReq::* value) {
                 NumberField(ui, field, (*wish).*value, [=](int64_t typed) {
                     (*wish).*value = typed;
                     (*most)->SetText(MostPaid(*wish));
@@ -170,15 +170,15 @@ void DividendSheet(const CompanyPtr& company) {
         std::max<int64_t>(1, Game::Spendable() / others), 1,
         [=](int64_t perShare) {
             const int64_t total = Worth(others, perShare);
-            asking.Pay({total,
-                        "Дивиденды " + Literal(company->ticker) + ": " + std::to_string(perShare) +
-                            " ₽ на акцию",
-                        "Возврат: дивиденды не выплачены"},
-                       RouteOf(company->id) + "/dividend", NStockReq{.price = total, .perShare = perShare},
-                       [total](auto&) {
-                           Sfx::Win();
-                           Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
-                       });
+            asking.Pay(
+                {total,
+                 "Дивиденды " + Literal(company->ticker) + ": " + std::to_string(perShare) + " ₽ на акцию",
+                 "Возврат: дивиденды не выплачены"},
+                RouteOf(company->id) + "/dividend", NStockReq{.price = total, .perShare = perShare},
+                [total](auto&) {
+                    Sfx::Win();
+                    Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
+                });
         },
         &BizApp::th, "", [=](int64_t perShare) { return Game::BesidesAccount(Worth(others, perShare)); });
 }

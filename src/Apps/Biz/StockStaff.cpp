@@ -37,8 +37,7 @@ void DeleteSheet(const NCompany& company) {
         ui.Sub("Акционерам (кроме владельца) выплатят ликвидационную цену. Действие попадёт в журнал.", 12);
         ui.Input("Причина", d->reason, [d](auto& text) { d->reason = text; },
                  {.limit = 200, .icon = Ic::Text});
-        ui.Button(
-            "Удалить", [d] { Delete(d); }, Btn::Danger, 46, !deleting, 15, Ic::Trash);
+        ui.Button("Удалить", [d] { Delete(d); }, Btn::Danger, 46, !deleting, 15, Ic::Trash);
     });
 }
 

@@ -75,8 +75,7 @@ void BuildReveal(Ui& ui, Prize& prize) {
 
 void Reveal(const PlateOffer& offer) {
     auto prize = std::make_shared<Prize>(offer.num, offer.reg);
-    Phone::I->Sheet(
-        "Номер ваш", [prize](Ui& ui) { BuildReveal(ui, *prize); }, &App::th);
+    Phone::I->Sheet("Номер ваш", [prize](Ui& ui) { BuildReveal(ui, *prize); }, &App::th);
 }
 
 // The transfer ---------------------------------------------------------------------------------------------

@@ -156,6 +156,5 @@ void CareerApp::Promo(Ui& ui) {
                  : "МВД, ФСБ, МЧС, армия, медицина, Правительство, ОПГ — звания и зарплата",
              12, U::Wt::Regular, Lux::Dim);
     row.Icon(Icons::Get(Ic::ChevronR), 14, Lux::Dim);
-    U::Pressable(
-        box.rim, [] { Phone::I->OpenApp(AppId::Career); }, 0.98f);
+    U::Pressable(box.rim, [] { Phone::I->OpenApp(AppId::Career); }, 0.98f);
 }

@@ -116,8 +116,7 @@ void Intro(Ui& ui, const NGsRes& state) {
                {{"Служб", std::to_string(state.facs.size()), White},
                 {"Оклад до", Fmt::Short(most), GoldHi},
                 {"Повышение", "раз в 3 мес.", Blue}});
-    Lux::WideButton(
-        ui, "Выбрать службу", M, true, 50, [] { Phone::I->OpenTab(1); }, true, Ic::Briefcase, 16);
+    Lux::WideButton(ui, "Выбрать службу", M, true, 50, [] { Phone::I->OpenTab(1); }, true, Ic::Briefcase, 16);
 
     struct Step {
         Ic icon;

@@ -36,8 +36,7 @@ void CaseOpening::BuildLights() {
     auto ground = U::Img(object(), White, 0, "Bg");
     U::Stretch(ground);
     VGradient::On(ground, U::Hex("#0B1E55"), Black);
-    U::Clickable(
-        ground, [this] { Tap(); }, false);
+    U::Clickable(ground, [this] { Tap(); }, false);
     U::Stretch(
         U::Sprite(object(), Art::Gradient(Black.WithAlpha(0), Black.WithAlpha(0.6f)), White, "Vig", false));
 

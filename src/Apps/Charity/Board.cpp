@@ -49,8 +49,7 @@ void Donor(ObjectArg podium, const NCharityDonor& donor, const LuxMetal& metal) 
           20);
 
     if (first) frame.face->Add<LuxShine>()->period = 5;
-    U::Pressable(
-        frame.rim, [id = donor.id] { NetUi::PlayerSheet(id); }, 0.96f);
+    U::Pressable(frame.rim, [id = donor.id] { NetUi::PlayerSheet(id); }, 0.96f);
 }
 
 void Podium(Ui& ui, const std::vector<NCharityDonor>& donors) {

@@ -193,8 +193,7 @@ void MemberRow(Ui& card, const View& group, const NGroupMember& m, const Ui& she
         U::Stretch(U::TxtW(pill, badge.text, 11, badge.color, Align::MiddleCenter, U::Wt::SemiBold));
     }
     if (&m != &group->members.back()) Faces::Separator(row, 66);
-    U::Pressable(
-        row, [=] { MemberMenu(group, m, sheet); }, 0.985f);
+    U::Pressable(row, [=] { MemberMenu(group, m, sheet); }, 0.985f);
 }
 
 // The sheet -----------------------------------------------------------------------------------------------
@@ -229,10 +228,8 @@ void Buttons(Ui& ui, const View& group) {
     Ui row = ui.In(ui.Row(84, 6, Align::MiddleCenter, true));
     row.IconButton(Ic::Handset, call ? "Войти в звонок" : "Звонок", U::Hex(call ? "#22C55E" : "#30A46C"),
                    Joining(group, ui), 50);
-    row.IconButton(
-        Ic::Plus, "Добавить", ui.T.accent, [=] { AddPeople(group, ui.Refresh); }, 50);
-    row.IconButton(
-        Ic::Gift, "Подарок", U::Hex("#D99A2B"), [group] { GiftPick(group); }, 50);
+    row.IconButton(Ic::Plus, "Добавить", ui.T.accent, [=] { AddPeople(group, ui.Refresh); }, 50);
+    row.IconButton(Ic::Gift, "Подарок", U::Hex("#D99A2B"), [group] { GiftPick(group); }, 50);
     row.IconButton(
         Ic::Comment, "Чат", U::Hex("#5B6B80"),
         [=] {
@@ -295,8 +292,7 @@ void InfoBody(Ui& ui, int64_t id) {
     ui.Button(
         "Очистить историю у меня", [group] { TgChat::DeleteChat(group->channel, group->title, false); },
         Btn::Ghost, 44, true, 14, Ic::Trash);
-    ui.Button(
-        "Покинуть группу", [group] { Leave(group); }, Btn::Danger, 46, true, 15, Ic::Cross);
+    ui.Button("Покинуть группу", [group] { Leave(group); }, Btn::Danger, 46, true, 15, Ic::Cross);
     if (Mine(group->owner) && group->members.size() > 1)
         ui.Sub("Если владелец выйдет, группа перейдёт администратору (или первому участнику).", 11);
 }
@@ -320,8 +316,7 @@ void PutOut(int64_t id) {
 void Info(const std::string& channel) {
     const int64_t id = Id(channel);
     if (!id) return;
-    *shown = {id, Phone::I->Sheet(
-                      "Группа", [id](Ui& ui) { InfoBody(ui, id); }, &ChatApp::th)};
+    *shown = {id, Phone::I->Sheet("Группа", [id](Ui& ui) { InfoBody(ui, id); }, &ChatApp::th)};
     Load(id, [id] {
         if (auto sheet = shown->Of(id)) sheet->Rebuild();
     });

@@ -75,8 +75,7 @@ void ById(Ui& ui, const ChoicePtr& choice) {
         row.Input("ID игрока", choice->idText, [=](auto& text) { choice->idText = text; },
                   {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Search});
     U::LE(input, {.h = 46, .w = 0, .flexW = 1});
-    row.SmallButton(
-        "Найти", [=, refresh = ui.Refresh] { FindById(choice, refresh); }, Btn::Primary, 84, 40);
+    row.SmallButton("Найти", [=, refresh = ui.Refresh] { FindById(choice, refresh); }, Btn::Primary, 84, 40);
 }
 
 void Chips(Ui& ui, const ChoicePtr& choice) {

@@ -156,8 +156,8 @@ void ChatApp::Delete(const Rows& chosen) {
     const auto personal = static_cast<size_t>(std::ranges::count_if(chosen, Personal, &Row::channel));
     const std::string name = "«" + Strings::Literal(chosen[0].title) + "»?";
     const auto title = chosen.size() > 1 ? "Удалить выбранные чаты (" + std::to_string(chosen.size()) + ")?"
-                       : personal ? "Удалить чат " + name
-                                  : "Очистить историю " + name;
+                       : personal        ? "Удалить чат " + name
+                                         : "Очистить историю " + name;
     const auto text =
         personal == chosen.size() ? "Переписка исчезнет только у вас. Восстановить её будет нельзя."
         : personal

@@ -23,7 +23,7 @@ namespace {
 using App = ClubWarApp;
 
 template <class T>
-T At(std::vector<T> NWarView::*list, int32_t city, T other) {
+T At(std::vector<T> NWarView::* list, int32_t city, T other) {
     const auto* war = WarNews::View();
     const auto i = static_cast<size_t>(city);
     return war && city >= 0 && i < (war->*list).size() ? (war->*list)[i] : other;
@@ -177,8 +177,7 @@ void MainAction(Ui& ui, const NWarView& war, int32_t city, bool own) {
     if (App::DeclaredOn(war, city)) return void(ui.Sub("За этот город уже объявлена война."));
     if (own || war.declarePrice < 1) return;
     const auto label = war.canDeclare ? "Объявить войну · " + Fmt::Short(war.declarePrice) : App::WhyNot(war);
-    ui.Button(
-        label, [city] { Attack(city); }, Btn::Danger, 50, war.canDeclare, 14, Ic::Flag);
+    ui.Button(label, [city] { Attack(city); }, Btn::Danger, 50, war.canDeclare, 14, Ic::Flag);
 }
 
 }  // namespace

@@ -306,9 +306,8 @@ void CarCard(Ui& ui) {
     U::Place(App::IconCircle(card, Ic::Car, App::Ember, 48), 0, 0.5f, 14, 0, 48, 48);
     auto title = App::Fit(card, "Отправьте машину из гаража", 11, 14, White, U::Wt::Bold, Align::LowerLeft);
     U::TopStrip(title, 12, 24, 74, 116);
-    auto text = App::Fit(
-        card, "1 очко за 10 000 ₽ стоимости, красивый номер — до ×3", 9,
-        11, App::Dim, U::Wt::Regular, Align::UpperLeft);
+    auto text = App::Fit(card, "1 очко за 10 000 ₽ стоимости, красивый номер — до ×3", 9, 11, App::Dim,
+                         U::Wt::Regular, Align::UpperLeft);
     U::TopStrip(text, 40, 40, 74, 116);
     auto button = App::GradientBox(card, App::Ember, U::Hex("#B3261E"), 14, 0.25f, "Go");
     U::Place(button, 1, 0.5f, -14, 0, 92, 42);
@@ -321,8 +320,7 @@ void CarCard(Ui& ui) {
 void ClubWarApp::Controls(Ui& ui, const NWarView& war) {
     AddTapButton(ui, war);
     auto grid = ui.Grid(2, 64);
-    Stat(
-        grid, "МОИ ОЧКИ", [] { return Fmt::Num(WarNews::MyPts()); }, Gold);
+    Stat(grid, "МОИ ОЧКИ", [] { return Fmt::Num(WarNews::MyPts()); }, Gold);
     Stat(
         grid, "НАЖАТИЯ", [] { return Fmt::Num(WarNews::MyTaps()) + " / " + Fmt::Num(War::MostTaps); }, White);
     Head(ui, "Бусты клубу", "деньги сгорают");

@@ -149,8 +149,7 @@ void HistoryCard(Ui& ui, const NWarResult& r) {
     Middle(card, r);
     Ratio(card, a, b, colorA, colorB);
     Verdict(card, r);
-    U::Pressable(
-        card, [city = r.city] { App::CitySheet(city); }, 0.98f);
+    U::Pressable(card, [city = r.city] { App::CitySheet(city); }, 0.98f);
 }
 
 }  // namespace

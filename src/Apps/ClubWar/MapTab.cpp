@@ -83,8 +83,7 @@ void ClubCard(Ui& ui, const std::vector<const NWarCity*>& cities) {
     auto count = U::TxtW(card, std::to_string(n) + " " + Fmt::Plural(n, "город", "города", "городов"), 10,
                          App::Dim, Align::MiddleCenter, U::Wt::Medium);
     U::Place(count, 1, 0, -12, 12, 60, 14);
-    U::Pressable(
-        card, [city = first.city] { App::CitySheet(city); }, 0.98f);
+    U::Pressable(card, [city = first.city] { App::CitySheet(city); }, 0.98f);
 }
 
 void BattleNow(Ui& ui, const NWarView& war) {
@@ -93,8 +92,7 @@ void BattleNow(Ui& ui, const NWarView& war) {
     const auto text = "Битва за " + War::Accusative(war.cityName) + ": [" + App::Esc(war.a.tag) +
                       "] против [" + App::Esc(war.b.tag) + "]";
     U::Stretch(App::Fit(card, text, 10, 13, White, U::Wt::Bold), 66, 8, 14, 8);
-    U::Pressable(
-        card, [] { Phone::I->SelectTab(App::BattleTab); }, 0.98f);
+    U::Pressable(card, [] { Phone::I->SelectTab(App::BattleTab); }, 0.98f);
 }
 
 void TerritoryTasks(Ui& ui) {
@@ -105,8 +103,7 @@ void TerritoryTasks(Ui& ui) {
     auto summary = App::Fit(card, ClubTerritory::Summary(), 8, 11, App::Dim, U::Wt::Regular);
     U::TopStrip(summary, 36, 20, 68, 40);
     U::Place(U::Sprite(card, Icons::Get(Ic::ChevronR), App::Dim), 1, 0.5f, -14, 0, 14, 14);
-    U::Pressable(
-        card, [] { ClubTerritory::Sheet(-1); }, 0.98f);
+    U::Pressable(card, [] { ClubTerritory::Sheet(-1); }, 0.98f);
 }
 
 }  // namespace

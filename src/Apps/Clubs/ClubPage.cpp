@@ -117,9 +117,9 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
     const bool free = club.joinMode <= App::Free, full = Joining::Full(club);
     const std::string text = OwnClub::asking ? "Отправляем…"
                              : full          ? "Мест нет"
-                             : tooLow ? "Нужен " + std::to_string(club.minLevel) + " уровень"
-                             : free   ? "Вступить в клуб"
-                                      : "Подать заявку";
+                             : tooLow        ? "Нужен " + std::to_string(club.minLevel) + " уровень"
+                             : free          ? "Вступить в клуб"
+                                             : "Подать заявку";
     auto join = [free, id = club.id, name = club.name] {
         if (!free) return LetterSheet(id, name);
         Ask(Route(id, "/join"), NClubReq(), [name](auto& reply) { Tell(Outcome(reply, name)); });

@@ -105,6 +105,5 @@ void Form(Ui& ui, const Draft& draft) {
 
 void ClubsApp::CreateSheet() {
     if (!*kept) *kept = std::make_shared<NClubReq>(NClubReq{.joinMode = ByRequest});
-    Phone::I->Sheet(
-        "Новый клуб", [draft = *kept](Ui& ui) { Form(ui, draft); }, &th);
+    Phone::I->Sheet("Новый клуб", [draft = *kept](Ui& ui) { Form(ui, draft); }, &th);
 }

@@ -70,6 +70,5 @@ void Build(Ui& ui, const NClub& club, const NClubMember& member) {
 }  // namespace
 
 void OwnClub::MemberSheet(const NClub& club, const NClubMember& member) {
-    Phone::I->Sheet(
-        Literal(member.nick), [club, member](Ui& ui) { Build(ui, club, member); }, &ClubsApp::th);
+    Phone::I->Sheet(Literal(member.nick), [club, member](Ui& ui) { Build(ui, club, member); }, &ClubsApp::th);
 }

@@ -163,13 +163,11 @@ void OwnClub::Deposit(const NClub& club, int64_t amount) {
 
 void OwnClub::PaySheet(const NClub& club) {
     auto payout = std::make_shared<Payout>(Payout{.club = club});
-    Phone::I->Sheet(
-        "Выплата из общака", [payout](Ui& ui) { BuildPayout(ui, payout); }, &App::th);
+    Phone::I->Sheet("Выплата из общака", [payout](Ui& ui) { BuildPayout(ui, payout); }, &App::th);
 }
 
 void OwnClub::SalarySheet(const NClub& club) {
     auto payroll = std::make_shared<Payroll>(Payroll{.club = club});
     for (int32_t rank = Newcomer; rank <= President; rank++) payroll->Set(rank, Salary(club, rank));
-    Phone::I->Sheet(
-        "Оклады по должностям", [payroll](Ui& ui) { BuildPayroll(ui, payroll); }, &App::th);
+    Phone::I->Sheet("Оклады по должностям", [payroll](Ui& ui) { BuildPayroll(ui, payroll); }, &App::th);
 }

@@ -46,8 +46,7 @@ void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
     buttons.FlexButton(
         asking ? "Ждём…" : "Принять", [=] { Decide(request, true); }, Btn::Success, 40, room && !asking, 14,
         Ic::Check);
-    buttons.FlexButton(
-        "Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, !asking, 14, Ic::Cross);
+    buttons.FlexButton("Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, !asking, 14, Ic::Cross);
     buttons.FlexButton(
         "Профиль", [id = request.id] { NetUi::PlayerSheet(id); }, Btn::Ghost, 40, true, 14, Ic::User);
 }

@@ -137,6 +137,5 @@ void Papers(Ui& ui, const CarPtr& car) {
 }  // namespace
 
 void DocsApp::CarDocsSheet(const CarPtr& car) {
-    Phone::I->Sheet(
-        "Документы на авто", [car](Ui& ui) { Papers(ui, car); }, &th);
+    Phone::I->Sheet("Документы на авто", [car](Ui& ui) { Papers(ui, car); }, &th);
 }

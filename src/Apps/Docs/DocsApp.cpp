@@ -50,8 +50,7 @@ void PlayerId(Ui& ui) {
 
 void Personal(Ui& ui) {
     ui.Section("Личные документы");
-    U::Pressable(
-        Widgets::PlayerLicense(ui), [ui] { ui.Push("Удостоверение", DocsApp::LicensePage); }, Held);
+    U::Pressable(Widgets::PlayerLicense(ui), [ui] { ui.Push("Удостоверение", DocsApp::LicensePage); }, Held);
     if (Net::Me) PlayerId(ui);
     U::Pressable(
         Widgets::Esig(ui), [] { DocsApp::Present("Электронная подпись", DocsApp::LicenseSeed()); }, Held);
@@ -79,8 +78,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
                 car->registered ? Plates::Pretty(car->plateNum, car->plateReg) : "Не зарегистрирована");
     row.Icon(Icons::Get(Ic::ChevronR), 16, ui.T.sub2);
     CarChips(card, *car);
-    U::Pressable(
-        card.Root, [car] { DocsApp::CarDocsSheet(car); }, Held);
+    U::Pressable(card.Root, [car] { DocsApp::CarDocsSheet(car); }, Held);
 }
 
 void Cars(Ui& ui) {

@@ -50,8 +50,7 @@ void ShowCode(Ui& ui, int32_t seed) {
 int32_t DocsApp::LicenseSeed() { return Widgets::HashOf(Game::S->licenseNo); }
 
 void DocsApp::Present(const std::string& title, int32_t seed) {
-    Phone::I->Sheet(
-        title, [seed](Ui& ui) { ShowCode(ui, seed); }, &th);
+    Phone::I->Sheet(title, [seed](Ui& ui) { ShowCode(ui, seed); }, &th);
 }
 
 void DocsApp::LicensePage(Ui& ui) {

@@ -71,7 +71,7 @@ void Types(Ui& ui, const std::vector<NEstateType>& types) {
            12);
 }
 
-void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, int32_t App::Choice::*chosen) {
+void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, int32_t App::Choice::* chosen) {
     ui.Section(title);
     ui.Segments(names, (*App::choice).*chosen, [=](int picked) {
         (*App::choice).*chosen = picked;
@@ -126,8 +126,7 @@ void EstateApp::Buy(Ui& ui, const State& state) {
         data.Expire();
         refresh();
     };
-    ui.Button(
-        "Регион: " + City(region), [go] { PickRegion(false, go); }, Btn::Glass, 42, true, 14, Ic::Pin);
+    ui.Button("Регион: " + City(region), [go] { PickRegion(false, go); }, Btn::Glass, 42, true, 14, Ic::Pin);
     Types(ui, state.types);
     Picker(ui, "Размер", Sizes, &Choice::size);
     Picker(ui, "Класс", ClassNames, &Choice::cls);

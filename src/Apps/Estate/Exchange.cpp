@@ -23,7 +23,7 @@ const std::string ListKey = "estate";  // how much of the page is shown
 int64_t WholeRent(const NEstate& e) { return e.rentPrice * e.rentDays; }
 
 // Another page of the exchange, from its top
-auto Show(const Ui& ui, int32_t App::Choice::*filter) {
+auto Show(const Ui& ui, int32_t App::Choice::* filter) {
     return [refresh = ui.Refresh, filter](int32_t picked) {
         (*App::choice).*filter = picked;
         Widgets::ResetPage(ListKey);

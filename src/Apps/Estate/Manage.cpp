@@ -114,8 +114,7 @@ void RentToFirms(Ui& ui, const NEstate& e, const std::vector<int32_t>& terms) {
            12);
     Ui grid = ui.In(ui.Grid(3, 40, 8));
     for (int32_t days : terms)
-        grid.Button(
-            App::Days(days), [e, days] { AskForRent(e, days); }, Btn::Glass, 40, !App::acting, 13);
+        grid.Button(App::Days(days), [e, days] { AskForRent(e, days); }, Btn::Glass, 40, !App::acting, 13);
 }
 
 void AskForPrice(const NEstate& e) {
@@ -229,6 +228,5 @@ void Build(Ui& ui, int64_t id) {
 }  // namespace
 
 void EstateApp::Manage(int64_t id) {
-    sheet = Phone::I->Sheet(
-        "Управление объектом", [id](Ui& ui) { ::Build(ui, id); }, &th);
+    sheet = Phone::I->Sheet("Управление объектом", [id](Ui& ui) { ::Build(ui, id); }, &th);
 }

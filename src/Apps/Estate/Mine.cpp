@@ -102,8 +102,7 @@ void MineCard(Ui& ui, const NEstate& e, int64_t told) {
         buttons.FlexButton(
             App::acting ? "Ждём…" : "Забрать", [id = e.id] { Collect(id); }, Btn::Success, 42, !App::acting,
             14, Ic::Cash);
-    buttons.FlexButton(
-        "Управлять", [id = e.id] { App::Manage(id); }, Btn::Glass, 42, true, 14, Ic::Gear);
+    buttons.FlexButton("Управлять", [id = e.id] { App::Manage(id); }, Btn::Glass, 42, true, 14, Ic::Gear);
 }
 
 }  // namespace

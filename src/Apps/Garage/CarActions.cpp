@@ -31,8 +31,7 @@ void GarageApp::Act(Ui& u, Ic ic, const std::string& title, const std::string& s
     line->SetCutOff(true);
     line->SetBestFit(9, 11);
     U::LE(line, 35);  // a refusal may take more than one line
-    U::Pressable(
-        tile, open ? std::move(a) : [blocked] { Phone::I->Toast(blocked, true); }, 0.97f);
+    U::Pressable(tile, open ? std::move(a) : [blocked] { Phone::I->Toast(blocked, true); }, 0.97f);
 }
 
 namespace {

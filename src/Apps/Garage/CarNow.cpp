@@ -71,8 +71,7 @@ void Travelling(Ui& card, const Car& car) {
 }
 
 void Opens(Ui& card, const std::string& label, AppId app) {
-    card.Button(
-        label, [app] { Phone::I->OpenApp(app); }, Btn::Glass, 42);
+    card.Button(label, [app] { Phone::I->OpenApp(app); }, Btn::Glass, 42);
 }
 
 }  // namespace

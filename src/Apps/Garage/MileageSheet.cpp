@@ -53,12 +53,10 @@ void GarageApp::MileageSheet(int32_t id) {
         card.W(Game::CarName(*w->car), 16, U::Wt::SemiBold, White);
         card.KV("Сейчас на одометре", Fmt::Km(w->car->mileage));
         if (Game::Rolled(*w->car)) card.KV("Уже скручено", Fmt::Km(w->car->odoCut), Red);
-        card.KVLive(
-            "Станет", [w] { return Fmt::Km(w->Target()); }, Green);
+        card.KVLive("Станет", [w] { return Fmt::Km(w->Target()); }, Green);
         card.KVLive(
             "Стоимость работы", [w] { return Fmt::Rub(Game::RollbackPrice(*w->car, w->Target())); }, yellow);
-        card.KVLive(
-            "Покупатели ReruDuvoа дадут", [w] { return w->Premium(); }, Green);
+        card.KVLive("Покупатели ReruDuvoа дадут", [w] { return w->Premium(); }, Green);
 
         ui.W("Сколько скрутить", 13, U::Wt::SemiBold, White);
         ui.Slider(w->k, [w](float k) { w->k = k; });

@@ -106,8 +106,7 @@ void GarageApp::RenterChat(const CarPtr& car, const Renter& renter) {
     const auto greeting = "Здравствуйте! " + renter.note + ". Сдадите " + Game::M(*car).name + "?";
     auto talk = std::make_shared<Interview>(greeting, Questions,
                                             [=](int32_t question) { return RentA(renter, question); });
-    Phone::I->Sheet(
-        renter.name, [=](Ui& ui) { Conversation(ui, car, renter, talk); }, &th);
+    Phone::I->Sheet(renter.name, [=](Ui& ui) { Conversation(ui, car, renter, talk); }, &th);
 }
 
 std::string GarageApp::RentA(const Renter& renter, int32_t question) {

@@ -179,6 +179,5 @@ void GosApp::CustomBanner(const Ui& ui) {
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W("Свой номер", 17, U::Wt::Bold, White)->SetWrap(false);
     row.Icon(Icons::Get(Ic::ChevronR), 14, GoldHi);
-    U::Pressable(
-        banner.rim, [ui] { ui.Push("Свой номер", CustomPage); }, 0.97f);
+    U::Pressable(banner.rim, [ui] { ui.Push("Свой номер", CustomPage); }, 0.97f);
 }

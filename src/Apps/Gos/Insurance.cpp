@@ -55,8 +55,7 @@ void BuyOsago(const Uninsured& cars) {
 }
 
 void BuyKasko(const Uninsured& cars) {
-    GosApp::Process(
-        "Оформление КАСКО", KaskoSteps, [cars] { return cars.Buy(); }, "Полисы КАСКО оформлены");
+    GosApp::Process("Оформление КАСКО", KaskoSteps, [cars] { return cars.Buy(); }, "Полисы КАСКО оформлены");
 }
 
 void BuyBoth(const Uninsured& osago, const Uninsured& kasko) {

@@ -126,6 +126,5 @@ void GosApp::RollPage(Ui& ui) {
     Lux::WideButton(
         ui, "Придумать свой номер", M, false, 48, [ui] { ui.Push("Свой номер", CustomPage); }, true,
         Ic::Star);
-    ui.Button(
-        "Мои номера", [ui] { ui.Push("Мои номера", ReservePage); }, Btn::Glass, 46, true, 15, Ic::Key);
+    ui.Button("Мои номера", [ui] { ui.Push("Мои номера", ReservePage); }, Btn::Glass, 46, true, 15, Ic::Key);
 }

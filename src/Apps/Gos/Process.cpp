@@ -60,6 +60,5 @@ void Show(Ui& ui, const std::shared_ptr<Procedure>& work) {
 void GosApp::Process(const std::string& title, std::vector<std::string> steps,
                      std::function<Game::Refusal()> action, const std::string& ok) {
     auto work = std::make_shared<Procedure>(Procedure{std::move(steps), std::move(action), ok});
-    Phone::I->Sheet(
-        title, [work](Ui& ui) { Show(ui, work); }, &th);
+    Phone::I->Sheet(title, [work](Ui& ui) { Show(ui, work); }, &th);
 }

@@ -195,10 +195,8 @@ void WithPlate(Ui& card, const CarPtr& car) {
     row.Chip(Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
 
     Ui buttons = card.In(card.Row(40, 8));
-    buttons.FlexButton(
-        "Заменить номер", [car] { Swap(car); }, Btn::Glass, 40, !Game::S->plates.empty(), 14);
-    buttons.FlexButton(
-        "Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, 40, true, 14);
+    buttons.FlexButton("Заменить номер", [car] { Swap(car); }, Btn::Glass, 40, !Game::S->plates.empty(), 14);
+    buttons.FlexButton("Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, 40, true, 14);
 }
 
 void WithoutPlate(Ui& card, const CarPtr& car) {
@@ -219,8 +217,7 @@ void WithoutPlate(Ui& card, const CarPtr& car) {
     buttons.FlexButton(
         "Из резерва", [car] { RegisterReserved(car); }, Btn::Glass, 44, insured && !Game::S->plates.empty());
     if (!insured)
-        card.Button(
-            "Оформить ОСАГО", [car] { Links::CarDocs(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
+        card.Button("Оформить ОСАГО", [car] { Links::CarDocs(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
 }
 
 void CarBox(Ui& ui, const CarPtr& car) {

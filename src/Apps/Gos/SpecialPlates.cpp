@@ -167,8 +167,7 @@ void Carried(Ui& box, const CarPtr& car) {
         "Продать или передать служебный номер нельзя: при продаже машины он станет обычным. Новый — снова за "
         "госпошлину.",
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
-    box.Button(
-        "Сдать служебный номер", [car] { GiveBackSvc(car); }, Btn::Glass, 44, true, 15, Ic::Trash);
+    box.Button("Сдать служебный номер", [car] { GiveBackSvc(car); }, Btn::Glass, 44, true, 15, Ic::Trash);
 }
 
 void Entitled(Ui& box, const NGsPlateRes& may) {
@@ -218,8 +217,7 @@ void OwnerOfPark(Ui& box) {
         row.Root->SetName("Yellow" + std::to_string(car->id));
         row.Plate(car->plateNum, car->plateReg, 150, Game::TaxiPlate);
         row.FlexText(Game::M(*car).name, 13, White);
-        row.SmallButton(
-            "Сдать", [car] { GiveBack(car, "Жёлтый номер сдан"); }, Btn::Glass, 76, 34);
+        row.SmallButton("Сдать", [car] { GiveBack(car, "Жёлтый номер сдан"); }, Btn::Glass, 76, 34);
     }
     if (count < Game::YellowMax)
         box.Button(

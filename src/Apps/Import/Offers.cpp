@@ -155,8 +155,7 @@ void OfferCard(Ui& ui, const Import::Offer& offer) {
                 Phone::I->Res(why);
             },
             Btn::Glass, 44, true, 13, Ic::Search);
-    buttons.FlexButton(
-        "Купить", [offer] { BuySheet(offer); }, Btn::Primary, 44, true, 15, Ic::Cash);
+    buttons.FlexButton("Купить", [offer] { BuySheet(offer); }, Btn::Primary, 44, true, 15, Ic::Cash);
 }
 
 }  // namespace

@@ -137,8 +137,7 @@ void FilledCell(ObjectArg cell, const InvItem& item, int32_t slot) {
     auto sheen = U::Stretch(U::New("Sheen", frame))->Add<InvSheen>();
     sheen->tint.a = 0.06f + 0.012f * float(rarity);
     sheen->delay = 0.14f * float(slot / 3 + slot % 3);
-    U::Pressable(
-        frame, [item] { InventoryApp::Inspect(item); }, 0.96f);
+    U::Pressable(frame, [item] { InventoryApp::Inspect(item); }, 0.96f);
 }
 
 }  // namespace

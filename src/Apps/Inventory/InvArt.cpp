@@ -81,13 +81,11 @@ SpritePtr InvArt::Gem(int32_t rarity) {
 }
 
 SpritePtr InvArt::Beam() {
-    return Art::Painted(
-        "inventory beam", 128, 128, [](Painter& p) { PaintWhite(p, BeamAlpha); }, {}, false);
+    return Art::Painted("inventory beam", 128, 128, [](Painter& p) { PaintWhite(p, BeamAlpha); }, {}, false);
 }
 
 SpritePtr InvArt::Spark() {
-    return Art::Painted(
-        "inventory spark", 48, 48, [](Painter& p) { PaintWhite(p, SparkAlpha); }, {}, false);
+    return Art::Painted("inventory spark", 48, 48, [](Painter& p) { PaintWhite(p, SparkAlpha); }, {}, false);
 }
 
 // --- The movements ---

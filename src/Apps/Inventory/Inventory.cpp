@@ -168,8 +168,7 @@ void Give(const std::string& id, const std::string& kind, const std::string& nam
           int32_t rarity, int32_t count) {
     if (count < 1 || !Game::S || id.empty()) return;
     auto& stacks = Game::S->inv;
-    auto found = std::ranges::find(
-        stacks, id, [](auto& stack) -> auto& { return stack->id; });
+    auto found = std::ranges::find(stacks, id, [](auto& stack) -> auto& { return stack->id; });
     if (found == stacks.end()) {
         stacks.push_back(std::make_shared<InvStack>(InvStack{id, kind, name, desc, rarity, 0, Game::Now()}));
         found = stacks.end() - 1;

@@ -13,7 +13,7 @@ struct Shelf {
 
     void Go(int32_t to);  // shows that page
     template <class T>
-    void Choose(T Shelf::*what, T value) {  // shows the first page of what was chosen
+    void Choose(T Shelf::* what, T value) {  // shows the first page of what was chosen
         this->*what = value;
         Go(0);
     }

@@ -34,8 +34,7 @@ struct Experience {
 std::vector<Experience> ByEmployer(const std::vector<App::Shift>& shifts) {
     std::vector<Experience> groups;
     for (auto& shift : shifts) {
-        auto group = std::ranges::find(
-            groups, shift.place, [](auto& g) -> auto& { return g.newest.place; });
+        auto group = std::ranges::find(groups, shift.place, [](auto& g) -> auto& { return g.newest.place; });
         if (group == groups.end()) group = groups.insert(groups.end(), Experience{shift});
         group->count++;
         group->total += shift.pay;
@@ -102,8 +101,7 @@ void VipCard(Ui& ui) {
         return;
     }
     row.TwoLine("С VIP смены на 50% дороже", "И у сервиса, и в бизнесах игроков — открыть VIP", 14, VipGold);
-    U::Pressable(
-        root, [] { VipUi::Sheet(); }, 0.98f);
+    U::Pressable(root, [] { VipUi::Sheet(); }, 0.98f);
 }
 
 void Past(Ui& ui, const std::vector<Experience>& groups) {
@@ -167,8 +165,7 @@ void Suited(Ui& ui) {
                         Fmt::Rub(Game::Vip() ? salary * 3 / 2 : salary) + " за смену" +
                         (Game::Vip() ? " с VIP" : ""),
                     15);
-        U::Pressable(
-            card.Root, [id = work->id] { WorksUi::OpenVacancy(id); }, 0.98f);
+        U::Pressable(card.Root, [id = work->id] { WorksUi::OpenVacancy(id); }, 0.98f);
     }
 }
 

@@ -111,8 +111,7 @@ void Chips(Ui& card, const NWork& work) {
 
 void VacancyCard(Ui& ui, const NWork& work, bool favourite) {
     Ui card = ui.In(ui.Card(16, 8, work.bumped ? U::Hex("#1B1A10") : ui.T.card));
-    U::Pressable(
-        card.Root, [ui, id = work.id, name = work.name] { Open(ui, id, Literal(name)); }, 0.98f);
+    U::Pressable(card.Root, [ui, id = work.id, name = work.name] { Open(ui, id, Literal(name)); }, 0.98f);
     Ui row = card.In(card.Row(-1, 12));
     Badge(row, work, 44);
     Ui names = row.In(row.Group(2));

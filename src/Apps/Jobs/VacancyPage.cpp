@@ -148,8 +148,7 @@ bool MayReview(const NWork& work) {
 void Reviews(Ui& ui, const WorkPtr& work) {
     Kit::Head(ui, "Отзывы сотрудников", ui.T.accent);
     if (MayReview(*work))
-        ui.Button(
-            "Оставить отзыв", [work] { ReviewSheet(work); }, Btn::Glass, 40, true, 14, Ic::Comment);
+        ui.Button("Оставить отзыв", [work] { ReviewSheet(work); }, Btn::Glass, 40, true, 14, Ic::Comment);
     else
         ui.Sub("Отзыв можно оставить после первой смены.", 12);
     if (work->reviews.empty()) ui.Sub("Отзывов пока нет.", 12);

@@ -185,6 +185,5 @@ void LiveAuctionApp::LotCard(Ui& ui, const LotPtr& l) {
     const auto clock = AddClock(card.Root, photo);
     clock.Show(*l);
     card.Live([clock, l] { clock.Show(*l); }, 0.25f);
-    U::Pressable(
-        card.Root, [ui, id = l->id] { OpenLot(ui, id); }, 0.98f);
+    U::Pressable(card.Root, [ui, id = l->id] { OpenLot(ui, id); }, 0.98f);
 }

@@ -43,8 +43,7 @@ void RunningLot(Ui& ui, const App::LotPtr& l) {
     };
     show();
     card.Live(show, 0.5f);
-    U::Pressable(
-        card.Root, [ui, id = l->id] { App::OpenLot(ui, id); }, 0.98f);
+    U::Pressable(card.Root, [ui, id = l->id] { App::OpenLot(ui, id); }, 0.98f);
 }
 
 void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
@@ -64,8 +63,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
     texts.W(why.empty() ? "Можно выставить" : why, 12, U::Wt::SemiBold,
             why.empty() ? App::Green : Signal::Red);
     if (why.empty())
-        U::Pressable(
-            card.Root, [car] { App::SellSheet(car); }, 0.98f);
+        U::Pressable(card.Root, [car] { App::SellSheet(car); }, 0.98f);
     else
         row.Root->Add<Engine::Group>()->SetAlpha(0.6f);
 }
@@ -76,7 +74,7 @@ void PlateChoice(Ui& ui, const std::shared_ptr<Car>& car) {
     if (!car->registered || car->plateNum.empty() || Game::PlateFresh(*car)) return;
     const auto tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     const auto plate = Plates::Pretty(car->plateNum, car->plateReg);
-    const char* goes = !car->keepPlate ? " · номер уйдёт покупателю вместе с машиной"
+    const char* goes = !car->keepPlate       ? " · номер уйдёт покупателю вместе с машиной"
                        : Game::ReserveFull() ? " · резерв полон: освободите место или отдайте с машиной"
                                              : " · уйдут в «Мои номера», машина — без номеров";
     ui.List().Toggle(Ic::Plate, Plates::TierColor(tier), "Оставить номера себе", plate + goes, car->keepPlate,

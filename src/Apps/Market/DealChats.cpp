@@ -27,8 +27,7 @@ static void Row(ListUi& list, const NDialog& dialog) {
     auto age = row.W(Fmt::Ago(NetUi::Ago(dialog.time)), 12, U::Wt::Regular, row.T.sub2, Align::MiddleRight);
     age->SetWrap(false);
     U::LE(age, {.flexW = 0});
-    U::Pressable(
-        holder, [dialog] { TgChat::Open(dialog.channel, dialog.nick, dialog.photo); }, 0.985f);
+    U::Pressable(holder, [dialog] { TgChat::Open(dialog.channel, dialog.nick, dialog.photo); }, 0.985f);
 }
 
 void Deals(Ui& ui) {

@@ -35,12 +35,12 @@ void FilterBar(Ui& ui) {
             AskAnew(refresh);
         });
     };
-    auto named = [&](const Names& names, int32_t MFilter::*field) {
+    auto named = [&](const Names& names, int32_t MFilter::* field) {
         const int32_t index = choice->filter.*field;
         const bool known = index >= 0 && index < static_cast<int32_t>(names.size());
         chip(known, NameAt(names, index), [field] { choice->filter.*field = -1; });
     };
-    auto flag = [&](const char* text, bool MFilter::*field) {
+    auto flag = [&](const char* text, bool MFilter::* field) {
         chip(choice->filter.*field, text, [field] { choice->filter.*field = false; });
     };
     chip(!choice->filter.brand.empty(), choice->filter.brand, [] { choice->filter.brand.clear(); });

@@ -54,7 +54,7 @@ struct Range {
 };
 
 template <class T, size_t N>
-void RangeChips(Ui& ui, const char* caption, const Draft& draft, T MFilter::*least, T MFilter::*most,
+void RangeChips(Ui& ui, const char* caption, const Draft& draft, T MFilter::* least, T MFilter::* most,
                 const Range<T> (&ranges)[N]) {
     Chips chips(ui, caption, draft);
     for (auto& range : ranges) {
@@ -67,7 +67,7 @@ void RangeChips(Ui& ui, const char* caption, const Draft& draft, T MFilter::*lea
 }
 
 template <class T>
-Ref<PhoneInput> BoundField(Ui& row, const char* hint, const Draft& draft, T MFilter::*bound, int64_t highest,
+Ref<PhoneInput> BoundField(Ui& row, const char* hint, const Draft& draft, T MFilter::* bound, int64_t highest,
                            int limit) {
     const T value = (*draft).*bound;
     auto holder = U::New("Field", row.Root);
@@ -106,7 +106,7 @@ void Year(Ui& ui, const Draft& draft) {
 
 // One of a few limits
 
-void Limit(Ui& ui, const char* caption, const Draft& draft, int32_t MFilter::*field, const Names& names,
+void Limit(Ui& ui, const char* caption, const Draft& draft, int32_t MFilter::* field, const Names& names,
            const std::vector<int32_t>& values) {
     ui.Caption(caption);
     const auto place = std::ranges::find(values, (*draft).*field);
@@ -128,7 +128,7 @@ MaybeColor Paint(int32_t color) {
     return index < Art::CarColorHex.size() ? U::Hex(Art::CarColorHex[index]) : Color{0.5f, 0.5f, 0.5f, 1};
 }
 
-void OneOf(Ui& ui, const char* caption, const char* any, const Draft& draft, int32_t MFilter::*field,
+void OneOf(Ui& ui, const char* caption, const char* any, const Draft& draft, int32_t MFilter::* field,
            const Names& names) {
     Chips chips(ui, caption, draft);
     const int32_t set = (*draft).*field;
@@ -144,7 +144,7 @@ void OneOf(Ui& ui, const char* caption, const char* any, const Draft& draft, int
 void More(Ui& ui, const Draft& draft) {
     ui.Caption("Ещё");
     auto list = ui.List();
-    auto toggle = [&](Ic icon, const char* color, const char* title, const char* sub, bool MFilter::*field) {
+    auto toggle = [&](Ic icon, const char* color, const char* title, const char* sub, bool MFilter::* field) {
         list.Toggle(icon, U::Hex(color), title, sub, (*draft).*field, [=](bool on) { (*draft).*field = on; });
     };
     toggle(Ic::Plate, "#60A5FA", "С номерами", "Машина продаётся с номерным знаком", &MFilter::plate);

@@ -90,8 +90,7 @@ void Seller(Ui& ui, const NPlayer& p) {
     NetUi::Ava(row, p.avatar, p.nick, 48, p.online, p.id, p.photo);
     row.TwoLine(Literal(p.nick) + (p.clubTag.empty() ? "" : " [" + Literal(p.clubTag) + "]"), Reputation(p));
     box.W("Нажмите, чтобы проверить документы, гараж и отзывы", 11, U::Wt::Regular, U::A(Ice, 0.6f));
-    U::Pressable(
-        box.rim, [id = p.id] { NetUi::PlayerSheet(id); }, 0.98f);
+    U::Pressable(box.rim, [id = p.id] { NetUi::PlayerSheet(id); }, 0.98f);
 }
 
 // What the listing itself tells of a car whose own record cannot be read.

@@ -59,7 +59,7 @@ extern const Names Kinds;       // by CarModel::kind
 extern const Names Cats;        // the feed's categories
 
 const std::string& NameAt(const Names& names, int32_t index);  // of the nearest there is
-std::string ModelName(int32_t model);  // "Автомобиль" for one that nobody knows
+std::string ModelName(int32_t model);                          // "Автомобиль" for one that nobody knows
 
 // What the server last answered ---------------------------------------------------------------------------
 

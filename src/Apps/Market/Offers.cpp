@@ -74,10 +74,8 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
     Ui row = box.In(box.Row(-1, 8));
     row.TwoLine(Fmt::Rub(offer.price) + AgainstAsking(offer.price, l->price),
                 Literal(offer.buyerNick) + " · " + StatusText(offer.status));
-    row.SmallButton(
-        "Чат", [=] { OpenDealChat(l->id, offer.buyer, offer.buyerNick); }, Btn::Glass, 60);
-    row.SmallButton(
-        "Профиль", [=] { NetUi::PlayerSheet(offer.buyer); }, Btn::Glass, 88);
+    row.SmallButton("Чат", [=] { OpenDealChat(l->id, offer.buyer, offer.buyerNick); }, Btn::Glass, 60);
+    row.SmallButton("Профиль", [=] { NetUi::PlayerSheet(offer.buyer); }, Btn::Glass, 88);
 
     const auto own = std::ranges::find(reply->prices, offer.buyer, &NPersonalPrice::buyer);
     const bool hasOne = own != reply->prices.end();

@@ -81,8 +81,7 @@ void LogoButtons(Ui& ui, const EditPtr& edit) {
         has ? "Сменить логотип" : "Загрузить логотип", [edit] { PickLogo(edit); }, Btn::Primary, 40,
         !App::asking, 13, Ic::Camera);
     if (has)
-        row.FlexButton(
-            "Убрать", [edit] { SendLogo(edit, ""); }, Btn::Glass, 40, !App::asking, 13, Ic::Trash);
+        row.FlexButton("Убрать", [edit] { SendLogo(edit, ""); }, Btn::Glass, 40, !App::asking, 13, Ic::Trash);
 }
 
 void SaveEdit(const EditPtr& edit, const Action& close) {

@@ -105,7 +105,7 @@ void Motors(Ui& ui) {
 }
 
 template <class T>
-void Segments(Ui& ui, const std::string& caption, const std::vector<std::string>& items, T Choice::*which) {
+void Segments(Ui& ui, const std::string& caption, const std::vector<std::string>& items, T Choice::* which) {
     ui.Caption(caption);
     ui.Segments(items, int((*choice).*which), [which, refresh = ui.Refresh](int picked) {
         (*choice).*which = T(picked);

@@ -131,6 +131,5 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
     ui.Button(
         asking ? "Сохраняем…" : "Сохранить цену", [model] { SavePrice(model); }, Btn::Primary, 48, !asking,
         15, Ic::Check);
-    ui.Button(
-        "В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 44, true, 14, Ic::Factory);
+    ui.Button("В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 44, true, 14, Ic::Factory);
 }

@@ -146,13 +146,11 @@ void MyBrandApp::Brand(Ui& ui) {
     row.FlexButton(
         "Добавить модель", [page = ui] { page.Push("Модели из автосалона", Lineup); }, Btn::Primary, 46, true,
         14, Ic::Plus);
-    row.FlexButton(
-        "Производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 46, true, 14, Ic::Factory);
+    row.FlexButton("Производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 46, true, 14, Ic::Factory);
     ui.Button(
         "Разработать свою модель", [page = ui] { page.Push("Новая модель", Designer); }, Btn::Glass, 42, true,
         14, Ic::Wrench);
-    ui.Button(
-        "Логотип, цвет и девиз", [brand] { EditSheet(brand); }, Btn::Glass, 42, true, 14, Ic::Star);
+    ui.Button("Логотип, цвет и девиз", [brand] { EditSheet(brand); }, Btn::Glass, 42, true, 14, Ic::Star);
     ui.Button(
         asking ? "Подождите…" : "Продать дилерский центр · " + Fmt::Short(Worth(*brand).Total()),
         [brand] { AskToSell(*brand); }, Btn::Glass, 42, !asking, 14, Ic::Cash);

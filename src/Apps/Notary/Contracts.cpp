@@ -72,8 +72,7 @@ void IncomingButtons(Ui& card, const NNotary& d) {
     row.FlexButton(
         "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, !answering, 13,
         Ic::Cross);
-    card.Button(
-        "Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost, 34, true, 13);
+    card.Button("Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost, 34, true, 13);
 }
 
 }  // namespace

@@ -188,6 +188,5 @@ void PlatesApp::QuickActions(Ui& ui) {
     row.FlexButton(
         "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), [plate] { SellNow(plate); }, Btn::Glass, 40,
         true, 14, Ic::Cash);
-    row.FlexButton(
-        "В резерв", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 40, true, 14, Ic::Key);
+    row.FlexButton("В резерв", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 40, true, 14, Ic::Key);
 }

@@ -107,8 +107,7 @@ void DeleteSheet(const CardPtr& card) {
                 {.limit = 64, .content = static_cast<int>(InputField::Content::Password), .icon = Ic::Key});
             field->latin = true;
             field->autoCap = false;
-            ui.Button(
-                "Удалить навсегда", [d] { Delete(d); }, Btn::Danger, 50, true, 16, Ic::Trash);
+            ui.Button("Удалить навсегда", [d] { Delete(d); }, Btn::Danger, 50, true, 16, Ic::Trash);
         },
         &th);
 }
@@ -116,8 +115,7 @@ void DeleteSheet(const CardPtr& card) {
 void DangerZone(Ui& ui, const CardPtr& card) {
     if (!Can("delete") || card->Own() || card->Gone()) return;
     ui.Section("Опасная зона");
-    ui.Button(
-        "Удалить профиль", [card] { DeleteSheet(card); }, Btn::Danger, 44, true, 14, Ic::Trash);
+    ui.Button("Удалить профиль", [card] { DeleteSheet(card); }, Btn::Danger, 44, true, 14, Ic::Trash);
     ui.Sub("Нужны причина и ваш пароль QEL. Профили администраторов удаляет только владелец.", 11);
 }
 

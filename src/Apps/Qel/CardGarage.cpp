@@ -72,8 +72,7 @@ void PlateBlock(Ui& ui, const CardPtr& card) {
     ui.Caption("Выдать номер");
     ui.Input("Номер и регион через |, например А777АА|77", *plate, [](auto& text) { *plate = text; },
              {.limit = 20, .icon = Ic::Car});
-    ui.Button(
-        "Выдать номер в резерв", [card] { AskPlate(card); }, Btn::Glass, 40, true, 13, Ic::Plus);
+    ui.Button("Выдать номер в резерв", [card] { AskPlate(card); }, Btn::Glass, 40, true, 13, Ic::Plus);
 }
 
 std::string TitleOf(const NCar& car) {
@@ -151,8 +150,7 @@ void GaragePage(Ui& ui, const CardPtr& card) {
             Btn::Glass, 42, true, 14, Ic::Edit);
     PlateBlock(ui, card);
     if (Can("givecar"))
-        ui.Button(
-            "Выдать машину", [card] { GiveCarSheet(card); }, Btn::Primary, 42, true, 14, Ic::Car);
+        ui.Button("Выдать машину", [card] { GiveCarSheet(card); }, Btn::Primary, 42, true, 14, Ic::Car);
     Cars(ui, card);
 }
 

@@ -58,8 +58,7 @@ void ChatBlock(Ui& ui, const CardPtr& card) {
     Ui row = ui.In(ui.Row(40, 8));
     for (auto& term : terms) Flex(row, term.label, [=, m = term.minutes] { card->Do("mute", m); });
     if (NetUi::Now() < card->Player().muteUntil)
-        Wide(
-            ui, "Снять ограничение", [card] { card->Do("unmute"); }, Btn::Glass, 40, Ic::Check);
+        Wide(ui, "Снять ограничение", [card] { card->Do("unmute"); }, Btn::Glass, 40, Ic::Check);
 }
 
 std::string OnceADay() { return Rank() < 6 ? " Не больше одного раза в сутки на игрока." : ""; }
@@ -94,8 +93,7 @@ void FreezeBlock(Ui& ui, const CardPtr& card) {
                    Btn::Glass, 42, Ic::Lock);
     }
     if (card->Player().summonedBy > 0)
-        Wide(
-            ui, "Отпустить из комнаты QEL", [card] { card->Do("release"); }, Btn::Success, 42, Ic::Check);
+        Wide(ui, "Отпустить из комнаты QEL", [card] { card->Do("release"); }, Btn::Success, 42, Ic::Check);
 }
 
 Action AskBan(const CardPtr& card, const std::string& title, const char* message, int64_t minutes) {
@@ -113,8 +111,7 @@ void BanBlock(Ui& ui, const CardPtr& card) {
             ui.Sub("Заблокирован до " + MskAt(p.banUntil, "dd.MM.yyyy HH:mm") + " МСК — разблокируется сам.",
                    12);
         if (Can("unban"))
-            Wide(
-                ui, "Разблокировать", [card] { card->Do("unban"); }, Btn::Success, 44, Ic::Check);
+            Wide(ui, "Разблокировать", [card] { card->Do("unban"); }, Btn::Success, 44, Ic::Check);
         return;
     }
     if (!Can("ban")) return;
@@ -236,11 +233,8 @@ void MoneyBlock(Ui& ui, const CardPtr& card) {
     if (!Can("takemoney")) return;
     ui.Caption("Деньги игрока");
     Ui row = ui.In(ui.Row(40, 8));
-    Flex(
-        row, "Списать сумму", [card] { AskWriteOff(card); }, Ic::Minus);
-    if (Can("zeromoney"))
-        Flex(
-            row, "Обнулить деньги", [card] { AskZero(card); }, Ic::Trash, Btn::Danger);
+    Flex(row, "Списать сумму", [card] { AskWriteOff(card); }, Ic::Minus);
+    if (Can("zeromoney")) Flex(row, "Обнулить деньги", [card] { AskZero(card); }, Ic::Trash, Btn::Danger);
 }
 
 void JailBlock(Ui& ui, const CardPtr& card) {
@@ -255,9 +249,7 @@ void JailBlock(Ui& ui, const CardPtr& card) {
                  card->Ask("Посадить " + card->Nick() + " на " + term.label + "?",
                            "Нужна причина — её увидит игрок.", {.action = "jail", .minutes = term.minutes}));
     }
-    if (release)
-        Wide(
-            ui, "Освободить из тюрьмы", [card] { card->Do("unjail"); }, Btn::Success, 40, Ic::Key);
+    if (release) Wide(ui, "Освободить из тюрьмы", [card] { card->Do("unjail"); }, Btn::Success, 40, Ic::Key);
 }
 
 }  // namespace
@@ -281,8 +273,7 @@ void MeasuresPage(Ui& ui, const CardPtr& card) {
             ui, "Аккаунт: ник, логин, пароль, VIP", [id = p.id] { EditAccount(id); }, Btn::Glass, 42,
             Ic::Key);
     if (Rank() > 5 && p.staff > 0)
-        Wide(
-            ui, "Статистика сотрудника", [id = p.id] { StaffMember(id); }, Btn::Glass, 42, Ic::Chart);
+        Wide(ui, "Статистика сотрудника", [id = p.id] { StaffMember(id); }, Btn::Glass, 42, Ic::Chart);
     PostBlock(ui, card);
     NickBlock(ui, card);
     StyleBlock(ui, card);

@@ -86,7 +86,7 @@ void AskStyle(const CardPtr& card) {
               {.action = "style", .title = prefix, .nickColor = color, .pxColor = styleForm->prefixColor})();
 }
 
-void Colors(Ui& ui, const CardPtr& card, const char* title, std::string StyleForm::*which, bool none) {
+void Colors(Ui& ui, const CardPtr& card, const char* title, std::string StyleForm::* which, bool none) {
     ui.Sub(title);
     StyleChips(ui, (*styleForm).*which, none, [=](auto& id) {
         (*styleForm).*which = id;
@@ -130,8 +130,7 @@ void NickBlock(Ui& ui, const CardPtr& card) {
              {.limit = NStaffPlayerReq::LongestNick, .icon = Ic::Edit});
     ui.Input("Отчество (пусто — убрать)", nickForm->middle, [](auto& text) { nickForm->middle = text; },
              {.limit = NNickReq::LongestName, .icon = Ic::User});
-    ui.Button(
-        "Сменить ник и отчество", [card] { AskRename(card); }, Btn::Glass, 42, true, 14, Ic::Edit);
+    ui.Button("Сменить ник и отчество", [card] { AskRename(card); }, Btn::Glass, 42, true, 14, Ic::Edit);
 }
 
 void StyleBlock(Ui& ui, const CardPtr& card) {
@@ -157,8 +156,7 @@ void StyleBlock(Ui& ui, const CardPtr& card) {
                (Rank() > 6 ? "Владелец может дать любой текст префикса."
                            : "В префиксе нельзя упоминать роли (админ, модератор, VIP и т. п.)."),
            11);
-    ui.Button(
-        "Выдать оформление", [card] { AskStyle(card); }, Btn::Glass, 42, true, 14, Ic::Spark);
+    ui.Button("Выдать оформление", [card] { AskStyle(card); }, Btn::Glass, 42, true, 14, Ic::Spark);
 }
 
 }  // namespace QelUi

@@ -24,8 +24,8 @@ size_t StatusOf(int32_t status) {
     return static_cast<size_t>(std::clamp<int32_t>(status, 0, Tickets::Statuses - 1));
 }
 
-std::string Found(std::string_view text, std::string_view NickPaint::*by,
-                  std::string_view NickPaint::*wanted) {
+std::string Found(std::string_view text, std::string_view NickPaint::* by,
+                  std::string_view NickPaint::* wanted) {
     const auto* style = std::ranges::find(NickPaints, text, by);
     return style == NickPaints.end() ? "" : std::string(style->*wanted);
 }

@@ -83,8 +83,7 @@ void Richest(Ui& ui, const NEcoStatsRes& s) {
         row.TwoLine(Literal(player.nick),
                     "ID " + std::to_string(player.id) + " · капитал " + Fmt::Short(player.worth), 14);
         row.Fixed(Fmt::Short(player.money), 14, Mint, 100, Align::MiddleRight, FontStyle::Bold);
-        U::Pressable(
-            row.Root, [id = player.id] { PlayerCard(std::to_string(id)); }, 0.985f);
+        U::Pressable(row.Root, [id = player.id] { PlayerCard(std::to_string(id)); }, 0.985f);
     }
 }
 

@@ -143,10 +143,9 @@ void Facts(Ui& ui, const NAccView& a) {
 
 // The form ------------------------------------------------------------------------------------------------
 
-Ref<PhoneInput> Field(Ui& ui, const EditorPtr& e, const char* hint, std::string NAccReq::*which,
+Ref<PhoneInput> Field(Ui& ui, const EditorPtr& e, const char* hint, std::string NAccReq::* which,
                       Ui::InputArgs args) {
-    return ui.Input(
-        hint, e->form.*which, [=](auto& text) { e->form.*which = text; }, args);
+    return ui.Input(hint, e->form.*which, [=](auto& text) { e->form.*which = text; }, args);
 }
 
 void Form(Ui& ui, const EditorPtr& e) {
@@ -213,8 +212,7 @@ void PasswordField(Ui& ui, const char* hint, const std::shared_ptr<std::string>&
 void Edit(const std::string& query) {
     auto e = std::make_shared<Editor>();
     Net::Get<NAccRes>(std::string(Route) + "?q=" + Http::Escape(query), [e](auto reply) { e->Show(reply); });
-    e->sheet.view = Phone::I->Sheet(
-        "Аккаунт", [e](Ui& ui) { Build(ui, e); }, &AccountsTheme);
+    e->sheet.view = Phone::I->Sheet("Аккаунт", [e](Ui& ui) { Build(ui, e); }, &AccountsTheme);
 }
 
 }  // namespace QelUi::AccountForms

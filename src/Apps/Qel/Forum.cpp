@@ -48,7 +48,7 @@ void Heading(Ui& ui) {
 }
 
 void Statistics(Ui& ui, const std::vector<NTicket>& tickets) {
-    const auto open = std::ranges::count_if(tickets, [](auto&t) { return t.status < Tickets::Solved; }),
+    const auto open = std::ranges::count_if(tickets, [](auto& t) { return t.status < Tickets::Solved; }),
                solved = std::ranges::count(tickets, Tickets::Solved, &NTicket::status);
     Ui grid = ui.In(ui.Grid(2, 66, 8));
     grid.Stat(Ic::Clock, "Открытых", std::to_string(open), StatusColor(Tickets::Waiting));

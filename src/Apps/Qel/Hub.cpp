@@ -131,8 +131,7 @@ void OnlineNumber(Ui& row, int64_t online, int64_t total) {
     Lux::Count(number, "qel.online", online, Grouped);
     U::TxtW(column, total < 1 ? "загружаем…" : "из " + Grouped(total) + " игроков · список  ›", 12, Mut,
             Align::MiddleLeft, U::Wt::Medium);
-    U::Pressable(
-        column, [] { GoToPlayers(0); }, 0.97f);
+    U::Pressable(column, [] { GoToPlayers(0); }, 0.97f);
 }
 
 void Gauge(Ui& row, int64_t online, int64_t total) {

@@ -11,9 +11,9 @@ enum Section : int32_t { QueueSection, PlayersSection, JournalSection, OwnerSect
 
 struct HubState {
     int32_t section = QueueSection;
-    bool animate = false;  // the parts of the next page come in one after the other
+    bool animate = false;      // the parts of the next page come in one after the other
     int32_t playerFilter = 0;  // of the list of players: 0 "В сети", 2 "Бан", 3 "Мут", 4 "Новые", 6 "Все"
-    std::string password;  // as typed; in memory only
+    std::string password;      // as typed; in memory only
 };
 extern Game::OfPlayer<HubState> hub;
 

@@ -108,8 +108,7 @@ void Figures(Ui& ui, const NIntelRes& d, int32_t mode) {
     grid.Stat(Ic::Flag, "Дел за 7 дней", std::to_string(d.cases7), ui.T.accent);
     grid.Stat(Ic::History, "Всего дел", std::to_string(d.all), Muted);
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton(
-        "Связи игрока", [] { LinksSheet(""); }, Btn::Glass, 40, true, 13, Ic::Search);
+    row.FlexButton("Связи игрока", [] { LinksSheet(""); }, Btn::Glass, 40, true, 13, Ic::Search);
     row.FlexButton("Проверить сейчас", Scan, Btn::Primary, 40, mode > 0, 13, Ic::Bolt);
 }
 
@@ -134,10 +133,8 @@ void List(Ui& ui, const NIntelRes& d) {
             StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
     if (shown >= d.total) return;
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton(
-        "‹ Назад", [=] { Turn(skip - Step); }, Btn::Glass, 40, skip > 0, 13);
-    row.FlexButton(
-        "Далее ›", [=] { Turn(skip + Step); }, Btn::Glass, 40, skip + shown < d.total, 13);
+    row.FlexButton("‹ Назад", [=] { Turn(skip - Step); }, Btn::Glass, 40, skip > 0, 13);
+    row.FlexButton("Далее ›", [=] { Turn(skip + Step); }, Btn::Glass, 40, skip + shown < d.total, 13);
 }
 
 void Console(Ui& ui) {

@@ -112,8 +112,7 @@ void LinksSheet(const std::string& query) {
             ui.Input("ID или точный ник", s->typed, [s](auto& text) { s->typed = text; },
                      {.limit = 40, .icon = Ic::Search})
                 ->onReturn = [s] { Find(s); };
-            ui.Button(
-                "Проверить", [s] { Find(s); }, Btn::Primary, 44, true, 14, Ic::Search);
+            ui.Button("Проверить", [s] { Find(s); }, Btn::Primary, 44, true, 14, Ic::Search);
             if (s->asked.empty()) return;
             const auto p = players.Await(ui, "/api/qel/intel/player?q=" + Http::Escape(s->asked));
             if (!p) return;

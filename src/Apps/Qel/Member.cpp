@@ -45,8 +45,7 @@ void Head(Ui& ui, const NStMemberRes& m) {
         "Карточка игрока", [id = r.id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 38, true, 12,
         Ic::User);
     if (Rank() == 7)
-        buttons.FlexButton(
-            "Аккаунт", [id = r.id] { EditAccount(id); }, Btn::Glass, 38, true, 12, Ic::Key);
+        buttons.FlexButton("Аккаунт", [id = r.id] { EditAccount(id); }, Btn::Glass, 38, true, 12, Ic::Key);
 }
 
 void Online(Ui& ui, const NStRow& r) {

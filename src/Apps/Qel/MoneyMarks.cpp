@@ -32,8 +32,8 @@ void Settle(const NEcoFlag& mark, bool pay) {
 void Decide(Ui& card, const NEcoFlag& mark) {
     if (mark.resolved) return;
     if (mark.kind != "hold")
-        return void(card.Button(
-            "Проверено", [mark] { Settle(mark, false); }, Btn::Glass, 38, true, 14, Ic::Check));
+        return void(
+            card.Button("Проверено", [mark] { Settle(mark, false); }, Btn::Glass, 38, true, 14, Ic::Check));
     Ui row = card.In(card.Row(40, 8));
     row.FlexButton(
         "Выплатить",

@@ -63,14 +63,12 @@ void Buttons(Ui& card, const NNamed& it, const OpenSheet& sheet) {
               {.flexW = brief ? 0.62f : 1});
     };
     if (it.kind == "club" || it.kind == "stock" || it.kind == "work")
-        button(
-            "Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
+        button("Переименовать", [=] { RenameSheet(it, sheet); }, Btn::Glass, Can("rename"), Ic::Edit);
     button(
         it.kind == "photo" ? "Удалить фото" : "Удалить картинку", [=] { DeletePictureSheet(it, sheet); },
         Btn::Danger, Can("delphoto") && it.logo, Ic::Trash);
     if (it.owner > 0)
-        button(
-            "Игрок", [id = it.owner] { PlayerCard(std::to_string(id)); }, Btn::Glass, true, Ic::User);
+        button("Игрок", [id = it.owner] { PlayerCard(std::to_string(id)); }, Btn::Glass, true, Ic::User);
 }
 
 void Thing(Ui& ui, const NNamed& it, const OpenSheet& sheet) {
@@ -112,10 +110,8 @@ void Paging(Ui& ui, int32_t shown, int32_t total, const OpenSheet& sheet) {
     if (shown >= total) return;
     const int32_t skip = search->skip;
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton(
-        "‹ Назад", [=] { Look(sheet, skip - Step); }, Btn::Glass, 42, skip > 0, 14);
-    row.FlexButton(
-        "Далее ›", [=] { Look(sheet, skip + Step); }, Btn::Glass, 42, skip + shown < total, 14);
+    row.FlexButton("‹ Назад", [=] { Look(sheet, skip - Step); }, Btn::Glass, 42, skip > 0, 14);
+    row.FlexButton("Далее ›", [=] { Look(sheet, skip + Step); }, Btn::Glass, 42, skip + shown < total, 14);
 }
 
 void List(Ui& ui, const OpenSheet& sheet) {

@@ -82,7 +82,7 @@ void Make(const MakerPtr& m) {
     making.Ask("/api/qel/owner/account", request, created, {.secret = true});
 }
 
-void Field(Ui& ui, const MakerPtr& m, const char* hint, std::string NAccReq::*which, int limit, Ic icon) {
+void Field(Ui& ui, const MakerPtr& m, const char* hint, std::string NAccReq::* which, int limit, Ic icon) {
     ui.Input(hint, m->form.*which, [=](auto& text) { m->form.*which = text; },
              {.limit = limit, .icon = icon});
 }
@@ -132,8 +132,7 @@ void Build(Ui& ui, const MakerPtr& m) {
 
 void Create() {
     auto m = std::make_shared<Maker>();
-    m->sheet.view = Phone::I->Sheet(
-        "Новый аккаунт", [m](Ui& ui) { Build(ui, m); }, &AccountsTheme);
+    m->sheet.view = Phone::I->Sheet("Новый аккаунт", [m](Ui& ui) { Build(ui, m); }, &AccountsTheme);
 }
 
 }  // namespace QelUi::AccountForms

@@ -57,7 +57,7 @@ void AskToApply() {
                     {{"Отмена", {}, Btn::Ghost}, {"Применить", Apply, Btn::Primary}});
 }
 
-void Field(Ui& ui, const char* hint, std::string NVersionReq::*which, int limit, Ic icon) {
+void Field(Ui& ui, const char* hint, std::string NVersionReq::* which, int limit, Ic icon) {
     auto field =
         ui.Input(hint, versions->typed.*which, [which](auto& text) { versions->typed.*which = text; },
                  {.limit = limit, .icon = icon});

@@ -195,8 +195,7 @@ void Contacts(Ui& ui, const CardPtr& card) {
             NetUi::WriteTo(id, nick, face, photo);
         },
         Btn::Primary, 42, !card->Own(), 15, Ic::Comment);
-    row.FlexButton(
-        "Профиль", [id = p.id] { NetUi::PlayerSheet(id); }, Btn::Glass, 42, true, 15, Ic::User);
+    row.FlexButton("Профиль", [id = p.id] { NetUi::PlayerSheet(id); }, Btn::Glass, 42, true, 15, Ic::User);
     Ui more = ui.In(ui.Row(40, 8));
     more.FlexButton(
         "Вызвать в беседу",
@@ -214,8 +213,8 @@ void Releases(Ui& ui, const CardPtr& card) {
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](bool shown, const char* label, const char* action, Btn style, Ic icon) {
         if (!shown) return;
-        auto one = row.FlexButton(
-            label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        auto one =
+            row.FlexButton(label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
         constexpr float ofIcon = 9;  // as wide as so many letters: each gets its share of the row
         U::LE(one, {.w = 0, .flexW = static_cast<float>(Strings::Length(label)) + ofIcon});
     };
@@ -253,8 +252,7 @@ void Build(Ui& ui, const CardPtr& card) {
 
 void PlayerCard(const std::string& query) {
     auto card = std::make_shared<Card>();
-    card->sheet = Phone::I->Sheet(
-        "Карточка игрока", [card](Ui& ui) { Build(ui, card); }, &th);
+    card->sheet = Phone::I->Sheet("Карточка игрока", [card](Ui& ui) { Build(ui, card); }, &th);
     card->Load(query);
 }
 

@@ -30,7 +30,7 @@ constexpr int Step = 50;
 
 struct Filter {
     const char *label, *key, *color;
-    int32_t NStaffListRes::*count;
+    int32_t NStaffListRes::* count;
 };
 constexpr Filter filters[] = {
     {"В сети", "online", "#4ADE80", &NStaffListRes::online},
@@ -96,7 +96,7 @@ float RoleTag(ObjectArg row, const NStaffRow& p) {  // its width, 0 without one
 }
 
 std::string StatusOf(const NStaffRow& p) {
-    auto status = p.deleted ? std::string("аккаунт удалён")
+    auto status = p.deleted  ? std::string("аккаунт удалён")
                   : p.banned ? "бан: " + (p.banReason.empty() ? "без причины" : Literal(p.banReason))
                   : p.online ? "в сети " + Dur(p.session) + " · сегодня " + Dur(p.playToday)
                              : "был(а) " + Seen(p.lastSeen);
@@ -145,8 +145,7 @@ void Row(Ui& place, const NStaffRow& p, bool last) {
     Texts(row, p, place.T);
     Worth(row, p, place.T);
     if (!last) U::BottomStrip(U::Img(row, U::A(White, 0.06f), 0, "Sep"), 0, 1, 66, 0);
-    U::Pressable(
-        row, [id = p.id] { PlayerCard(std::to_string(id)); }, 0.985f);
+    U::Pressable(row, [id = p.id] { PlayerCard(std::to_string(id)); }, 0.985f);
 }
 
 void Rows(Ui& ui, const Net::Reply<NStaffListRes>& reply) {

@@ -71,8 +71,7 @@ void Lines(Ui& ui, const std::vector<std::string>& lines) {
 
 void RunButton(Ui& ui, const std::string& label, Ic icon, const std::string& title, const std::string& text,
                Action run, Btn style = Btn::Primary) {
-    ui.Button(
-        label, [=] { Confirm(title, text, run); }, style, 46, true, 15, icon);
+    ui.Button(label, [=] { Confirm(title, text, run); }, style, 46, true, 15, icon);
 }
 
 // What an update took away ---------------------------------------------------------------------------------
@@ -123,8 +122,7 @@ void ShowRestore(Ui& ui, const RestorePtr& r, const Restore& what) {
 void RestoreSheet(const Restore& what) {
     auto r = std::make_shared<RestorePtr::element_type>(RestorePtr::element_type{what.route});
     Look(r);
-    r->sheet.view = Phone::I->Sheet(
-        what.title, [r, &what](Ui& ui) { ShowRestore(ui, r, what); }, &th);
+    r->sheet.view = Phone::I->Sheet(what.title, [r, &what](Ui& ui) { ShowRestore(ui, r, what); }, &th);
 }
 
 constexpr Restore stocks = {
@@ -322,8 +320,7 @@ template <class Req, class Res>
 void Open(const char* title, const char* route, void (*show)(Ui&, const RepairPtr<Req, Res>&)) {
     auto r = std::make_shared<Repair<Req, Res>>(Repair<Req, Res>{route});
     Look(r);
-    r->sheet.view = Phone::I->Sheet(
-        title, [r, show](Ui& ui) { show(ui, r); }, &th);
+    r->sheet.view = Phone::I->Sheet(title, [r, show](Ui& ui) { show(ui, r); }, &th);
 }
 
 }  // namespace

@@ -44,8 +44,7 @@ void Figures(Ui& ui, const NStStatsRes& s) {
 
 void Buttons(Ui& ui) {
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton(
-        "Обновить", [] { roster.Forget(); }, Btn::Glass, 40, true, 13, Ic::History);
+    row.FlexButton("Обновить", [] { roster.Forget(); }, Btn::Glass, 40, true, 13, Ic::History);
     if (Rank() == 7) row.FlexButton("Аккаунты", StaffAccounts, Btn::Glass, 40, true, 13, Ic::Key);
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 Answer<NSalaryRes> salary{"/api/qel/salary", {.every = 30}};
 
-std::string Sum(const std::vector<NSalStaff>& staff, int64_t NSalStaff::*part) {
+std::string Sum(const std::vector<NSalStaff>& staff, int64_t NSalStaff::* part) {
     int64_t sum = 0;
     for (auto& member : staff) sum += member.*part;
     return RubK(sum);

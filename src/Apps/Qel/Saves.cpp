@@ -134,8 +134,7 @@ void ResetByLoginSheet() {
             field->latin = true;
             field->autoCap = false;
             field->onReturn = [s] { Find(s); };
-            ui.Button(
-                "Найти", [s] { Find(s); }, Btn::Glass, 46, true, 15, Ic::Search);
+            ui.Button("Найти", [s] { Find(s); }, Btn::Glass, 46, true, 15, Ic::Search);
             if (!s->error.empty()) ui.Sub(Literal(s->error));
             if (s->found) Found(ui, s);
         },
@@ -187,8 +186,7 @@ void ShowCopies(Ui& ui, int64_t player, const std::string& nick) {
 
 void SavesSheet(int64_t player, const std::string& nick) {
     copies.Forget();
-    Phone::I->Sheet(
-        "Сохранения · " + Literal(nick), [=](Ui& ui) { ShowCopies(ui, player, nick); }, &th);
+    Phone::I->Sheet("Сохранения · " + Literal(nick), [=](Ui& ui) { ShowCopies(ui, player, nick); }, &th);
 }
 
 }  // namespace QelUi

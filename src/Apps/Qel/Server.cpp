@@ -65,10 +65,8 @@ void ShowHealth(Ui& ui, const HealthPtr& h) {
     Groups(ui, h->reply->rows);
     Ui row = ui.In(ui.Row(46, 8));
     const bool busy = bool(h->busy);
-    row.FlexButton(
-        busy ? "…" : "Обновить", [h] { Load(h, false); }, Btn::Glass, 46, !busy, 15, Ic::History);
-    row.FlexButton(
-        "Сжать память", [h] { Load(h, true); }, Btn::Primary, 46, !busy, 15, Ic::Wrench);
+    row.FlexButton(busy ? "…" : "Обновить", [h] { Load(h, false); }, Btn::Glass, 46, !busy, 15, Ic::History);
+    row.FlexButton("Сжать память", [h] { Load(h, true); }, Btn::Primary, 46, !busy, 15, Ic::Wrench);
 }
 
 // Maintenance ---------------------------------------------------------------------------------------------
@@ -104,8 +102,7 @@ void ShowWorks(Ui& ui, const WorksPtr& w) {
         "работы».",
         12);
     if (on)
-        ui.Button(
-            "Открыть сервер", [w] { Switch(w, false); }, Btn::Primary, 46, true, 15, Ic::Check);
+        ui.Button("Открыть сервер", [w] { Switch(w, false); }, Btn::Primary, 46, true, 15, Ic::Check);
     else
         ui.Button(
             "Включить техработы",
@@ -125,15 +122,13 @@ void MaintenanceSheet() {
         if (reply->ok) w->text = reply->text;
         w->sheet.Rebuild();
     });
-    w->sheet.view = Phone::I->Sheet(
-        "Технические работы", [w](Ui& ui) { ShowWorks(ui, w); }, &th);
+    w->sheet.view = Phone::I->Sheet("Технические работы", [w](Ui& ui) { ShowWorks(ui, w); }, &th);
 }
 
 void ServerSheet() {
     auto h = std::make_shared<Health>();
     Load(h, false);
-    Phone::I->Sheet(
-        "Сервер", [h](Ui& ui) { ShowHealth(ui, h); }, &th);
+    Phone::I->Sheet("Сервер", [h](Ui& ui) { ShowHealth(ui, h); }, &th);
 }
 
 }  // namespace QelUi

@@ -109,8 +109,7 @@ void People(Ui& card, const NTicket& t, bool mayAct) {
             "Взять себе", [id = t.id] { Act(id, {.assignMe = true}); }, Btn::Glass, 40, !deciding, 13,
             Ic::Hand);
     auto person = [&](const char* label, Ic icon, int64_t id) {
-        row.FlexButton(
-            label, [id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 40, true, 13, icon);
+        row.FlexButton(label, [id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 40, true, 13, icon);
     };
     if (t.author > 0) person("Автор", Ic::User, t.author);
     if (t.target > 0) person("Нарушитель", Ic::Warn, t.target);

@@ -77,10 +77,7 @@ const Row moderation[] = {
 
 const Row owners[] = {
     {"Статистика", Ic::Chart, "#6366F1", Always,
-     [] {
-         Phone::I->Sheet(
-             "Статистика проекта", [](Ui& ui) { StatsPage(ui); }, &th);
-     }},
+     [] { Phone::I->Sheet("Статистика проекта", [](Ui& ui) { StatsPage(ui); }, &th); }},
     {"Аккаунты", Ic::Key, "#34D399", Always, StaffAccounts},
     {"Сервер", Ic::Wifi, "#64748B", Always, ServerSheet},
     {"Промокоды", Ic::Gift, "#F472B6", Always, [] { Ideas::PromoAdminSheet(th); }},

@@ -161,8 +161,7 @@ void Composer(Ui& ui, const NTicket& t, int32_t level) {
         row.FlexButton(
             "Отправить", [id = t.id] { Write(id, false); }, Btn::Primary, 46, !writing, 15, Ic::Check);
     if (level > 0)
-        row.FlexButton(
-            "Заметка", [id = t.id] { Write(id, true); }, Btn::Glass, 46, !writing, 15, Ic::Doc);
+        row.FlexButton("Заметка", [id = t.id] { Write(id, true); }, Btn::Glass, 46, !writing, 15, Ic::Doc);
 }
 
 }  // namespace

@@ -54,8 +54,7 @@ void Send(const Car& car) {
 }
 
 void Begin() {
-    if (form->bet < Race::LeastBet)
-        return Phone::I->Toast("Минимальная ставка — 10 000 ₽", true);
+    if (form->bet < Race::LeastBet) return Phone::I->Toast("Минимальная ставка — 10 000 ₽", true);
     if (auto refused = Game::AccountRefuses(form->bet); !refused.empty())
         return Phone::I->Toast(refused, true);
     RaceApp::PickCar("Ваша машина", [](auto& car) { Send(*car); });

@@ -35,8 +35,7 @@ void Intro(Ui& ui, int64_t waiting, int64_t live) {
     Lux::StatTile(row, M, "В эфире", std::to_string(live), live > 0 ? RaceApp::Live : White, 64);
     Lux::StatTile(row, M, "Комиссия", "15%", RaceApp::Gold, 64);
     hero.Space(2);
-    Lux::WideButton(
-        hero, "Создать заезд", M, true, 50, [] { Phone::I->SelectTab(1); }, true, Ic::Plus, 16);
+    Lux::WideButton(hero, "Создать заезд", M, true, 50, [] { Phone::I->SelectTab(1); }, true, Ic::Plus, 16);
 }
 
 void Faces(const Ui& card, const NRaceRoom& room) {

@@ -131,7 +131,7 @@ void HostActions(Ui& ui, const NRaceRoom& room) {
     const bool ready = count > 1;
     Lux::WideButton(
         ui,
-        racing ? "Подождите…"
+        racing  ? "Подождите…"
         : ready ? "Старт сейчас (" + std::to_string(count) + " из " + std::to_string(room.max) + ")"
                 : "Ждём соперников…",
         M, true, 52, [room] { Start(room); }, ready && !racing, Ic::Flag, 17);

@@ -117,8 +117,7 @@ void Cell(Ui& grid, const NRadioStation& station) {
     line(Literal(station.name), 12, White, U::Wt::SemiBold, 78, 18);
     line(plays ? "● играет" : Literal(station.sub), 10, plays ? NetUi::Green : grid.T.sub, U::Wt::Regular, 96,
          14);
-    U::Pressable(
-        cell, [station] { RadioPlayer::Toggle(station); }, 0.96f);
+    U::Pressable(cell, [station] { RadioPlayer::Toggle(station); }, 0.96f);
 }
 
 }  // namespace

@@ -193,8 +193,8 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     Agency(body, offer);
 
     Ui buttons = body.In(body.Row(46, 8));
-    auto buy = buttons.FlexButton(
-        "Купить", [offer] { Confirm(offer); }, Btn::Primary, 46, true, 15, Ic::Check);
+    auto buy =
+        buttons.FlexButton("Купить", [offer] { Confirm(offer); }, Btn::Primary, 46, true, 15, Ic::Check);
     U::LE(buy, {.w = 116, .flexW = 0});  // the other one has more to say
     const int64_t least = Game::MortDown(offer.price, Game::MortDowns().front());
     buttons.FlexButton(

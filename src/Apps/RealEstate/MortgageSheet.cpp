@@ -119,6 +119,5 @@ void Page(Ui& ui, const Offer& offer) {
 }  // namespace
 
 void RealEstateApp::MortgageSheet(const Offer& offer) {
-    Phone::I->Sheet(
-        "Ипотека", [offer](Ui& ui) { Page(ui, offer); }, &th);
+    Phone::I->Sheet("Ипотека", [offer](Ui& ui) { Page(ui, offer); }, &th);
 }

@@ -43,10 +43,8 @@ void Help(Ui& ui) {
 void SafeApp::Build(Ui& ui) {
     Balance(ui);
     Ui buttons = ui.In(ui.Row(50, 10));
-    buttons.FlexButton(
-        "Положить", [ui] { Put(ui); }, Btn::Primary, 50, Game::S->cash > 0);
-    buttons.FlexButton(
-        "Забрать", [ui] { Take(ui); }, Btn::Glass, 50, Game::S->safe > 0);
+    buttons.FlexButton("Положить", [ui] { Put(ui); }, Btn::Primary, 50, Game::S->cash > 0);
+    buttons.FlexButton("Забрать", [ui] { Take(ui); }, Btn::Glass, 50, Game::S->safe > 0);
     Help(ui);
 }
 

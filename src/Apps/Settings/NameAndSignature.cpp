@@ -71,7 +71,7 @@ void BuildNames(Ui& ui, const NamesPtr& names) {
         12);
     struct Row {
         const char *caption, *hint;
-        std::string Names::*name;
+        std::string Names::* name;
     };
     constexpr Row rows[] = {{"Имя", "Имя", &Names::first},
                             {"Фамилия", "Фамилия", &Names::last},
@@ -126,8 +126,7 @@ void BuildSignature(Ui& ui) {
     ui.Sub("Распишитесь пальцем в рамке. Новая подпись заменит старую в документах и сертификате ЭЦП.", 12);
     auto pad = Pad(ui);
     auto row = ui.In(ui.Row(48, 8));
-    row.FlexButton(
-        "Стереть", [pad] { pad->Clear(); }, Btn::Glass, 48, true, 15, Ic::Trash);
+    row.FlexButton("Стереть", [pad] { pad->Clear(); }, Btn::Glass, 48, true, 15, Ic::Trash);
     row.FlexButton(
         "Сохранить", [pad, close = ui.Close] { SaveSignature(pad, close); }, Btn::Primary, 48, true, 15,
         Ic::Check);
@@ -139,8 +138,7 @@ void SettingsApp::NickSheet() {
     if (!Net::Ready()) return Refuse("Смена ника работает онлайн");
     const auto& state = *Game::S;
     auto names = std::make_shared<Names>(Names{state.firstName, state.lastName, state.middleName});
-    names->sheet = Phone::I->Sheet(
-        "Ник и ФИО", [=](Ui& ui) { BuildNames(ui, names); }, &th);
+    names->sheet = Phone::I->Sheet("Ник и ФИО", [=](Ui& ui) { BuildNames(ui, names); }, &th);
 }
 
 void SettingsApp::SignSheet() { Phone::I->Sheet("Новая подпись", BuildSignature, &th); }

@@ -64,9 +64,7 @@ void Actions(Ui& ui, const NSim& sim) {
         Phone::I->Toast("Номер скопирован");
     };
     button("Скопировать", copy, Btn::Glass, Ic::Doc);
-    if (Full())
-        button(
-            "Отключить", [sim] { AskToClose(sim); }, Btn::Danger, Ic::Cross);
+    if (Full()) button("Отключить", [sim] { AskToClose(sim); }, Btn::Danger, Ic::Cross);
 }
 
 void SecondNumber(Ui& ui) {

@@ -106,8 +106,7 @@ void Repair(Ui& card, const std::shared_ptr<Car>& car) {
     Stages(card, car, start);
     Widgets::BusyProgress(card, start, car->busyUntil, car->busyWhat);
     card.In(card.Row(44, 8))
-        .FlexButton(
-            "Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass, 44, true, 14, Ic::Timer);
+        .FlexButton("Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass, 44, true, 14, Ic::Timer);
 }
 
 void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {

@@ -62,8 +62,7 @@ void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
         refresh();
     };
     buttons.FlexButton("Написать", write, Btn::Glass, 42, true, 14, Ic::Comment);
-    buttons.FlexButton(
-        "Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 42, true, 14, Ic::Check);
+    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 42, true, 14, Ic::Check);
 }
 
 void Offers(Ui& ui, const HiringPtr& hiring) {
@@ -96,8 +95,7 @@ void Talk(Ui& ui, const HiringPtr& hiring) {
     };
     Ui buttons = ui.In(ui.Row(48, 8));
     buttons.FlexButton("Отказать", refuse, Btn::Danger, 48);
-    buttons.FlexButton(
-        "Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 48, true, 15, Ic::Check);
+    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 48, true, 15, Ic::Check);
     ui.Button("← Все отклики", back, Btn::Ghost, 36, true, 13);
 }
 

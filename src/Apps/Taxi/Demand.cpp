@@ -32,9 +32,7 @@ void ZoneButton(ObjectArg card, const Zone& zone, const List<Car>& taxis, const 
     U::LE(button, 28);
     U::Stretch(U::TxtW(button, there ? "там " + std::to_string(there) + " · ещё" : "Отправить", 12,
                        any ? Black : App::th.sub, Align::MiddleCenter, U::Wt::Bold));
-    if (any)
-        U::Pressable(
-            button, [=] { Over(zone) ? refresh() : App::ZoneSheet(zone); }, 0.95f);
+    if (any) U::Pressable(button, [=] { Over(zone) ? refresh() : App::ZoneSheet(zone); }, 0.95f);
 }
 
 void ZoneCard(Ui& strip, const Zone& zone, const List<Car>& taxis) {
@@ -69,8 +67,7 @@ void Zones(Ui& ui, const List<Car>& taxis) {
 }
 
 std::string TariffHint(size_t taxiClass) {
-    constexpr std::array hints{"до 1,2 млн ₽", "до 2,5 млн ₽", "до 4,5 млн ₽",
-                               "до 9 млн ₽", "от 9 млн ₽"};
+    constexpr std::array hints{"до 1,2 млн ₽", "до 2,5 млн ₽", "до 4,5 млн ₽", "до 9 млн ₽", "от 9 млн ₽"};
     return std::string(hints.at(taxiClass)) + (taxiClass < 3 ? "\nжёлтые" : "\nчёрные, белые");
 }
 

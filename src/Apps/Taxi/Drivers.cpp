@@ -119,8 +119,7 @@ void DriverCard(Ui& ui, const CarPtr& car) {
     const auto seed = static_cast<int32_t>(car->id + static_cast<int64_t>(car->taxiSince));
     for (auto& review : Reviews::For(ReviewKind::Driver, seed, car->driverRating, 1))
         card.W("Отзыв пассажира: «" + review.text + "» — " + review.author, 12, U::Wt::Regular, ui.T.sub);
-    card.Button(
-        "Снять с линии", [car] { App::AskToStop(*car); }, Btn::Glass, 42, true, 14);
+    card.Button("Снять с линии", [car] { App::AskToStop(*car); }, Btn::Glass, 42, true, 14);
 }
 
 }  // namespace

@@ -66,8 +66,7 @@ void Row(ListUi& list, const Candidate& candidate) {
         row.Chip("готова", App::Y, Black, 12, true);
     else
         row.Chip("лицензия", App::Orange);
-    U::Pressable(
-        row.Root, [id = car->id] { App::SendSheet(id); }, 0.985f);
+    U::Pressable(row.Root, [id = car->id] { App::SendSheet(id); }, 0.985f);
 }
 
 // The licence, or first the colour that it asks for

@@ -54,8 +54,8 @@ void Flee(const TaxiStop& stop) {
     const auto car = Game::CarById(stop.carId);
     if (!car) return;
     const char* caught = stop.kind >= Game::WantedCar ? "Машину изъяли — она была в розыске."
-                         : Game::Vip() ? "Машину эвакуировали на штрафстоянку."
-                                       : "Машину эвакуировали на штрафстоянку, штраф двойной.";
+                         : Game::Vip()                ? "Машину эвакуировали на штрафстоянку."
+                                                      : "Машину эвакуировали на штрафстоянку, штраф двойной.";
     const ChaseGame::Flight flight{.title = "ПОГОНЯ · " + Strings::Upper(App::Short(car->driver)),
                                    .win = "Водитель оторвался и вернулся на линию. Машину немного потрепало.",
                                    .lose = caught,

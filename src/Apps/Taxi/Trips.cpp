@@ -119,8 +119,7 @@ Action Row(ListUi& list, const CarPtr& car) {
     money->SetBestFit(10, 14);
     side.W("★ " + Fmt::Dec(static_cast<double>(rating)), 11, U::Wt::Medium, Ui::RatingColor(rating),
            Align::MiddleRight);
-    U::Pressable(
-        row.Root, [id = car->id] { App::DriverSheet(id); }, 0.985f);
+    U::Pressable(row.Root, [id = car->id] { App::DriverSheet(id); }, 0.985f);
 
     return [=, last = std::string()]() mutable {
         if (auto text = Doing(*car); text != last) doing->Set(last = std::move(text));

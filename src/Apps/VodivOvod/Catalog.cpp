@@ -112,10 +112,8 @@ void ModelCard(Ui& ui, int32_t index) {
     about.W(Fmt::Rub(Game::HeavyNewPrice(index)), 22, U::Wt::Bold, ui.T.accent2);
     about.W(IncomeHint(index), 13, U::Wt::Medium, App::Green);
     Ui buttons = card.In(card.Row(44, 8));
-    buttons.FlexButton(
-        "Новый", [index] { BuyNew(index); }, Btn::Primary, 44, true, 14, Ic::Check);
-    buttons.FlexButton(
-        "С пробегом", [index] { UsedSheet(index); }, Btn::Glass, 44, true, 14, Ic::Search);
+    buttons.FlexButton("Новый", [index] { BuyNew(index); }, Btn::Primary, 44, true, 14, Ic::Check);
+    buttons.FlexButton("С пробегом", [index] { UsedSheet(index); }, Btn::Glass, 44, true, 14, Ic::Search);
 }
 
 }  // namespace

@@ -72,13 +72,11 @@ void Head(Ui& card, const Car& car) {
 
 void Actions(Ui& card, const Ui& page, const CarPtr& car) {
     Ui row = card.In(card.Row(40, 8));
-    row.FlexButton(
-        "В работу", [] { Phone::I->SelectTab(0); }, Btn::Primary, 40, true, 13);
+    row.FlexButton("В работу", [] { Phone::I->SelectTab(0); }, Btn::Primary, 40, true, 13);
     row.FlexButton(
         "СТО", [page, id = car->id] { page.Push("СТО", [id](Ui& ui) { Links::RepairPage(ui, id); }); },
         Btn::Glass, 40, true, 13);
-    row.FlexButton(
-        "Продать", [car] { Links::SellCar(car); }, Btn::Glass, 40, true, 13);
+    row.FlexButton("Продать", [car] { Links::SellCar(car); }, Btn::Glass, 40, true, 13);
     card.Button(
         "Госвыкуп · " + Fmt::Rub(Game::DumpPrice(*car)), [car] { Links::SellToState(car); }, Btn::Glass, 40,
         Game::DumpCheck(*car).empty(), 13, Ic::Bank);
@@ -110,8 +108,7 @@ void VodivOvodApp::Fleet(Ui& ui) {
         return ui.Empty(Ic::Truck, "Парк пуст",
                         "Купите автобус, тягач или грузовик в каталоге — и запускайте в работу через "
                         "«Диспетчерской».");
-    ui.Button(
-        "Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, 44, true, 14, Ic::Route);
+    ui.Button("Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, 44, true, 14, Ic::Route);
     ui.Segments({"Все", "Автобусы", "Тягачи", "Грузовики"}, choice->kind, [](int picked) {
         choice->kind = picked;
         Widgets::ResetPage(FleetList);

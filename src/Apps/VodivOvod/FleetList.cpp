@@ -101,8 +101,7 @@ template <class Key>
 void Sort(List<Car>& cars, Key key) {
     std::vector<std::pair<decltype(key(*cars[0])), CarPtr>> keyed;
     for (auto& car : cars) keyed.emplace_back(key(*car), car);
-    std::ranges::stable_sort(
-        keyed, {}, [](auto& one) -> auto& { return one.first; });
+    std::ranges::stable_sort(keyed, {}, [](auto& one) -> auto& { return one.first; });
     for (size_t i = 0; i < cars.size(); i++) cars[i] = keyed[i].second;
 }
 
@@ -145,8 +144,7 @@ void Row(Ui ui, const CarPtr& car, const Updates& updates) {
     const bool working = car->state == CarState::Line, trip = Game::OnTrip(*car);
     Ui row = ui.In(ui.Row(-1, 12));
     row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 9, 9});
-    U::Pressable(
-        row.Root, [id = car->id] { App::VehicleSheet(id); }, 0.985f);
+    U::Pressable(row.Root, [id = car->id] { App::VehicleSheet(id); }, 0.985f);
     row.IconBadge(App::KindIcon(*car), working ? App::KindColor(*car) : U::Hex("#4B5563"), 40, -1, working);
 
     Ui middle = row.In(row.Group(3));

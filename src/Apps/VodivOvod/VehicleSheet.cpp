@@ -43,8 +43,7 @@ void OnTrip(Ui& card, const Car& car) {
 
 void OnLine(Ui& card, const CarPtr& car) {
     card.W(Game::LineName(*car), 15, U::Wt::SemiBold, card.T.text);
-    card.KVLive(
-        "Доход", [car] { return Fmt::Rub(Game::LineIncome(*car)) + "/мин"; }, App::Green);
+    card.KVLive("Доход", [car] { return Fmt::Rub(Game::LineIncome(*car)) + "/мин"; }, App::Green);
     card.KVLive("Заработано на линии", [car] { return Fmt::Rub(car->taxiEarned); });
     card.KVLive("На линии", [car] { return Fmt::Timer(Game::Now() - car->jobStart); });
     if (!car->driver.empty()) card.KV("Водитель", car->driver + " · " + Fmt::Rating(car->driverRating));

@@ -165,8 +165,7 @@ void ZiziZoApp::Services(Ui& ui, const std::shared_ptr<Car>& car) {
               buy(Game::Cappuccino, "Бодрость +30%"));
     list.Item(Ic::Fire, U::Hex("#EA580C"), "Хот-дог", "+20% бодрости · 260 ₽", "купить",
               buy(Game::HotDog, "Бодрость +20%"));
-    list.Item(Ic::Bolt, U::Hex("#22C55E"), "Энергетик",
-              "+45% бодрости, но рейтинг −0,01 · 230 ₽", "купить",
+    list.Item(Ic::Bolt, U::Hex("#22C55E"), "Энергетик", "+45% бодрости, но рейтинг −0,01 · 230 ₽", "купить",
               buy(Game::EnergyDrink, "Бодрость +45%"));
     const std::string wash = "Мойка " + Game::M(*car).name;
     if (Game::Clean(*car))

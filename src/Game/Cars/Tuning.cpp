@@ -16,7 +16,7 @@
 namespace Game {
 namespace {
 
-int32_t Car::*LevelOf(int32_t branch) {
+int32_t Car::* LevelOf(int32_t branch) {
     static constexpr std::array levels = {&Car::tEng,  &Car::tTurbo, &Car::tTrans,
                                           &Car::tSusp, &Car::tTires, &Car::tLight};
     return Data::At(levels, branch);

@@ -22,7 +22,7 @@ struct Listing {
 };
 std::vector<Listing> Listings(int32_t region, int32_t category);  // the cheapest first
 
-int64_t PropRent(int32_t type, int32_t region);  // a day; 0 = it earns nothing
+int64_t PropRent(int32_t type, int32_t region);        // a day; 0 = it earns nothing
 std::string PropEffect(int32_t type, int32_t region);  // what it would give: "прописка · +1 место в гараже"
 
 // Mortgages: for a down payment in percent and a term in game days, rows of MortDowns and MortTerms.

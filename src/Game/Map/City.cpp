@@ -143,7 +143,7 @@ std::vector<CityName> CityNames(int32_t seed) {
     auto crosses = [&](const CityName& name) {
         return std::ranges::any_of(names, [&](auto& other) { return Meet(RoomOf(name), RoomOf(other)); });
     };
-    auto nameStreet = [&](CityName name, const auto& crossings, float Vec2::*along) {
+    auto nameStreet = [&](CityName name, const auto& crossings, float Vec2::* along) {
         auto at = [&](float place) {
             name.place.*along = place;
             return name;

@@ -46,7 +46,7 @@ void LoseCars() {
 // What secures a debt that stays, stays with it.
 template <class Thing>
 List<Thing> ToSell(const BankruptPlan& plan, const List<Thing>& owned, const std::shared_ptr<Thing>& kept,
-                   int32_t Loan::*pledge) {
+                   int32_t Loan::* pledge) {
     List<Thing> sold = owned;
     std::erase_if(sold, [&](auto& thing) {
         return thing == kept ||

@@ -65,8 +65,7 @@ void Register(const std::string& last, const std::string& first, const std::stri
     S->nextLot = now + 60;
     RefreshBlack(now);
     // The first tick fills the logistics contracts: their renewal time is long past.
-    Notify(AppId::Bank, "Zorozozo",
-           "Добро пожаловать! На счёт зачислено 40 000 ₽");
+    Notify(AppId::Bank, "Zorozozo", "Добро пожаловать! На счёт зачислено 40 000 ₽");
     SaveNow();
     MarkChanged();
 }

@@ -29,8 +29,7 @@ int64_t LaunderFee(int64_t amount) {
 Refusal Launder(int64_t amount) {
     if (Jailed()) return "Вы в СИЗО";
     amount = std::min(amount, DirtyInHand());
-    if (amount < LeastToLaunder)
-        return "Отмыть можно от 10 000 ₽ чёрных наличных";
+    if (amount < LeastToLaunder) return "Отмыть можно от 10 000 ₽ чёрных наличных";
     const int64_t fee = LaunderFee(amount);
     S->cash -= fee;
     S->dirtyCash -= amount;

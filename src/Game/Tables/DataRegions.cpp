@@ -281,9 +281,8 @@ const std::vector<float>& PropCoef() {
 }
 
 const std::vector<std::array<float, 2>>& RegGeo() {
-    static const auto rows = Column<std::array<float, 2>>([](const Place& p) {
-        return std::array{p.longitude, p.latitude};
-    });
+    static const auto rows =
+        Column<std::array<float, 2>>([](const Place& p) { return std::array{p.longitude, p.latitude}; });
     return rows;
 }
 

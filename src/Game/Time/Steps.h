@@ -15,7 +15,7 @@ struct Step {
 // Runs once in the life of a record: until the rule has set the flag.
 struct Migration {
     const char* name;
-    bool GameState::*done;
+    bool GameState::* done;
     void (*run)();
 };
 

@@ -148,8 +148,8 @@ bool TaxiPolice(Car& car, double seconds, bool inZone) {
     Notify(AppId::Taxi, DriverStopped,
            car.driver + " на " + CarName(car) + ": " + stop->reason +
                (kind >= Wanted ? ". Решите за 3 минуты — иначе машину изымут."
-                : Vip() ? ". Вы VIP — штрафа нет, через 3 минуты водителя отпустят."
-                        : ". Решите за 3 минуты — иначе заплатим штраф."));
+                : Vip()        ? ". Вы VIP — штрафа нет, через 3 минуты водителя отпустят."
+                               : ". Решите за 3 минуты — иначе заплатим штраф."));
     MarkChanged();
     return true;
 }

@@ -26,9 +26,8 @@ namespace {
 bool started = false;
 
 void ReportRating(bool claim, std::function<void(Hooks::RateReply)> answer) {
-    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(), [answer](auto r) {
-        answer({r->ok, r->already, r->amount});
-    });
+    Post<NRateRes>(claim ? "/api/rate/claim" : "/api/rate/mark", NEmpty(),
+                   [answer](auto r) { answer({r->ok, r->already, r->amount}); });
 }
 
 }  // namespace

@@ -16,12 +16,12 @@ struct NMsg {
     static constexpr size_t LargestPhoto = 380'000;  // bytes of a JPEG
     static constexpr int LongestSide = 1080;         // its pixels
     int32_t mc = 0;  // the sender's patron level (charity), shown as "Меценат · " and the level when above 0
-    std::string cx;       // context marker: "case" marks the announcement of a loot-case drop in "global"
-    std::string gs;       // the sender's state-service title, shown as a pill
-    std::string gk;       // the key of that title (selects the pill's colour)
-    std::string fr;       // the sender's profile frame key
-    int32_t gf = 0;       // above 0: the text carries a gift, drawn as a gift card
-    int64_t id = 0;       // message id, unique in its channel, increasing with time
+    std::string cx;  // context marker: "case" marks the announcement of a loot-case drop in "global"
+    std::string gs;  // the sender's state-service title, shown as a pill
+    std::string gk;  // the key of that title (selects the pill's colour)
+    std::string fr;  // the sender's profile frame key
+    int32_t gf = 0;  // above 0: the text carries a gift, drawn as a gift card
+    int64_t id = 0;  // message id, unique in its channel, increasing with time
     int64_t from = 0;     // sender's player id; 0 for a system message or card
     int64_t time = 0;     // time sent
     int64_t edited = 0;   // time of the last edit, 0 when never edited

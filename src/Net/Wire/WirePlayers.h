@@ -20,9 +20,9 @@ struct NPlayer {
     std::string gsN;  // name of the state-service post the player holds now (shown as "Служит сейчас")
     std::string gsK;  // key of that post (selects its icon, colour and metal)
     std::vector<NGsBook> gsB;
-    int32_t mc = 0;  // patron level from charity, shown as "Меценат · " and the level when above 0
-    int32_t bp = 0;  // level of the seasonal pass, 0 when not started
-    int64_t id = 0;  // player id
+    int32_t mc = 0;             // patron level from charity, shown as "Меценат · " and the level when above 0
+    int32_t bp = 0;             // level of the seasonal pass, 0 when not started
+    int64_t id = 0;             // player id
     int64_t netWorth = 0;       // net worth in roubles
     int64_t carsCount = 0;      // number of cars owned
     int64_t deals = 0;          // number of marketplace deals

@@ -441,9 +441,7 @@ const std::vector<Driver::Command>& Driver::Table() {
              Explorer(d, w.size() > 2 ? Unquoted(w[2]) : "explored").Walk(static_cast<int>(Number(w[1])));
          }},
         {"tour", 0, "tour [APP...]   (opens every app and tab, reads down each page and tells flaws)",
-         [](Driver& d, const Words& w) {
-             Explorer(d, "").Tour({w.begin() + 1, w.end()});
-         }},
+         [](Driver& d, const Words& w) { Explorer(d, "").Tour({w.begin() + 1, w.end()}); }},
         {"flicker", 1, "flicker SECONDS   (names each frame in which much of the screen jumps or blinks)",
          [](Driver& d, const Words& w) { Flicker::Watch(d, Number(w[1])); }},
         {"picture", 3, "picture KIND KEY FILE.png",
@@ -486,9 +484,7 @@ const std::vector<Driver::Command>& Driver::Table() {
              TellTime("record");
          }},
         {"order", 1, "order WORDS   (told to the server, by the program that $SERVER_SHELL names)",
-         [](Driver&, const Words& w) {
-             Tell({w.begin() + 1, w.end()});
-         }},
+         [](Driver&, const Words& w) { Tell({w.begin() + 1, w.end()}); }},
         {"stats", 0, "stats", [](Driver& d, const Words&) { d.Stats(); }},
     };
     return table;

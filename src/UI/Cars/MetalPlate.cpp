@@ -38,9 +38,7 @@ static void PaintFace(Painter& p) {
     p.Fill([](float x, float y) { return Painter::SdBox(x, y, cx, cy, 507, 99, 13); }, Brushed, 13, 13, 1027,
            211);
     p.Fill([](float x, float y) { return std::abs(Painter::SdBox(x, y, cx, cy, 503, 95, 10)) - 1.2f; },
-           [](float, float y) {
-               return y > cy ? Color{1, 1, 1, 0.7f} : Color{0.55f, 0.58f, 0.62f, 0.3f};
-           },
+           [](float, float y) { return y > cy ? Color{1, 1, 1, 0.7f} : Color{0.55f, 0.58f, 0.62f, 0.3f}; },
            10, 10, 1030, 214);
     p.Box(796.64f, cy, 4.5f, 98, 1, hex("#131416"));  // before the region
     p.Box(802.64f, cy, 1.2f, 90, 1, White.WithAlpha(0.85f));

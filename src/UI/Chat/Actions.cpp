@@ -96,10 +96,8 @@ void AddOthers(Items& items, const Message& m) {
         };
         add("Удалить у всех (модерация)", remove, true);
     }
-    add(
-        "Пожаловаться", [=] { IosSheet::Report(from, nick, m->channel, m->id); }, true);
-    add(
-        "Заблокировать " + nick, [=] { IosSheet::Block(from, nick, [] { Reflow(); }); }, true);
+    add("Пожаловаться", [=] { IosSheet::Report(from, nick, m->channel, m->id); }, true);
+    add("Заблокировать " + nick, [=] { IosSheet::Block(from, nick, [] { Reflow(); }); }, true);
 }
 
 // The menu -------------------------------------------------------------------------------------------------

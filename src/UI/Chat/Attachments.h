@@ -33,8 +33,8 @@ struct Upload {
     std::string channel;
     std::string path;  // of the route, with all that belongs to the bytes
     std::string bytes;
-    std::string name;     // for the player: "Голосовое сообщение"
-    std::string refused;  // told when the server gives no reason
+    std::string name;                                    // for the player: "Голосовое сообщение"
+    std::string refused;                                 // told when the server gives no reason
     std::function<void(bool sent)> ended = [](bool) {};  // the chat has it, or never will
 };
 void SendBytes(Upload upload);

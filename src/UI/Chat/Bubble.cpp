@@ -258,8 +258,7 @@ void PlayerRow(const Message& m) {
         bubble = EmojiRow(row, m, side, count);
     else
         bubble = TextRow(row, m, side);
-    U::Clickable(
-        bubble, [m, own = side.own] { MessageMenu(m, own); }, false);
+    U::Clickable(bubble, [m, own = side.own] { MessageMenu(m, own); }, false);
     const bool wasThere = side.own && !m->lid.empty();  // pale, as one on its way
     if (!wasThere) FadeIn(row, bubble);
 }

@@ -110,8 +110,7 @@ void Winner(CardStack& card, const NMsg& m, const std::string& deed, Color ring,
     U::Stretch(U::Img(avatar, ring, size / 2 + 2, "Ring"), -2.5f, -2.5f, -2.5f, -2.5f);
     Widgets::AvatarInto(avatar, m.avatar, m.cp, size);
     NetUi::PhotoFor(avatar, m.cr, size, m.photo);
-    U::Clickable(
-        avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
+    U::Clickable(avatar, [id = m.cr] { NetUi::PlayerSheet(id); }, false);
     U::TopStrip(Line(who, m.cp, 16, White, U::Wt::Bold), 2, 20, beside);
     U::TopStrip(Line(who, deed, 12, U::A(White, 0.7f), U::Wt::Medium), 24, 18, beside);
 }

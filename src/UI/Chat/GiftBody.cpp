@@ -17,8 +17,7 @@ namespace TgChat {
 
 std::optional<GiftLine> GiftParse(const std::string& text) {
     // The amount as the sender wrote it; the wish may be absent.
-    static const std::string pattern =
-        "^🎁 Подарок для (.+?): ([0-9\\s\u00A0\u202F,.]+) ₽(?: — «(.*)»)?$";
+    static const std::string pattern = "^🎁 Подарок для (.+?): ([0-9\\s\u00A0\u202F,.]+) ₽(?: — «(.*)»)?$";
     const auto groups = Strings::Match(Strings::Trim(text), pattern);
     if (groups.size() < 4) return {};
     return GiftLine{groups[1], Strings::Trim(groups[2]), groups[3]};

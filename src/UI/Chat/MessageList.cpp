@@ -190,8 +190,8 @@ void Empty() {
     card.W("Здесь пока пусто", 15, U::Wt::SemiBold, Text, Align::MiddleCenter);
     card.W(!win.input ? "Здесь появятся события сервера."
            : room     ? "Переписку видят только игрок и администрация."
-           : dm ? "Напишите первым — например «Привет! Ещё актуально?»"
-                : "Поздоровайтесь — сообщение увидят все в канале.",
+           : dm       ? "Напишите первым — например «Привет! Ещё актуально?»"
+                      : "Поздоровайтесь — сообщение увидят все в канале.",
            13, U::Wt::Regular, Sub, Align::MiddleCenter);
     if (!win.input) return;  // he may only read
     const std::vector<std::string> phrases =

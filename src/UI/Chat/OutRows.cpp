@@ -66,8 +66,7 @@ void Row(const OutMsg& m) {
     const float height = RequestOf(*row, 1).preferred;
     U::LE(row, {.h = height + 22, .minH = height + 22});
     StatusChip(row, failed, height + 2);
-    U::Clickable(
-        U::Stretch(U::Img(row, Clear, 0, "Hit")), [m] { Explain(m); }, false);
+    U::Clickable(U::Stretch(U::Img(row, Clear, 0, "Hit")), [m] { Explain(m); }, false);
     outRows.push_back(row);
 }
 

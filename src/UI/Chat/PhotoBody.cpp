@@ -63,8 +63,7 @@ static void Draw(ObjectArg bubble, const std::shared_ptr<NMsg>& m, float x, floa
     if (m->pg || m->pi < 1) {
         label->SetText("Фото удалено");
         const bool own = Net::Me && Net::Me->id == m->from;
-        return void(U::Clickable(
-            frame, [m, own] { MessageMenu(m, own); }, false));
+        return void(U::Clickable(frame, [m, own] { MessageMenu(m, own); }, false));
     }
 
     auto picture = U::Stretch(U::New("Pic", frame))->Add<TextureImage>();
@@ -72,8 +71,7 @@ static void Draw(ObjectArg bubble, const std::shared_ptr<NMsg>& m, float x, floa
     picture->object().Add<CoverFit>();
     ChatPhotos::Hold(&frame->object(), m->pi);
     Load({m->pi, picture, label, &icon->object()});
-    U::Clickable(
-        frame, [m] { win.picking ? TogglePick(m->id) : ChatPhotos::View(m); }, false);
+    U::Clickable(frame, [m] { win.picking ? TogglePick(m->id) : ChatPhotos::View(m); }, false);
 }
 
 Body PhotoBody(const std::shared_ptr<NMsg>& m, float head, float most) {

@@ -28,7 +28,9 @@ Pixels Shrink(Pixels pixels, int side) {
 }  // namespace
 
 std::optional<Prepared> Prepare(const std::string& bytes) {
-    constexpr struct { int side, quality; } tries[] = {{NMsg::LongestSide, 70}, {864, 55}, {691, 45}};
+    constexpr struct {
+        int side, quality;
+    } tries[] = {{NMsg::LongestSide, 70}, {864, 55}, {691, 45}};
     if (bytes.size() < Smallest) return {};
     auto decoded = Pictures::DecodeReduced(bytes, tries[0].side);
     if (!decoded || decoded->Empty()) return {};

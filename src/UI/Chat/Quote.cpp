@@ -16,8 +16,7 @@ static std::string Preview(const std::string& text) {
 void Quote(ObjectArg bubble, const NMsg& m, bool own, float x, float top, float w, float h) {
     auto box = U::Img(bubble, own ? U::A(White, 0.16f) : U::A(Blue, 0.13f), 6, "Quote");
     U::Place(box, 0, 1, x, -top, w, h);
-    U::Clickable(
-        box, [to = m.replyTo] { JumpTo(to); }, false);
+    U::Clickable(box, [to = m.replyTo] { JumpTo(to); }, false);
 
     U::Place(U::Img(box, own ? White : Blue, 1.5f, "Bar"), 0, 0.5f, 5, 0, 3, h - 8);
     auto line = [&](const std::string& text, Color color, U::Wt weight, float y) {

@@ -37,8 +37,7 @@ float ReactionRow(ObjectArg row, const std::shared_ptr<NMsg>& m, bool own, float
         U::Stretch(count, 30, 0, 4, 0);
         const float width = count->PreferredWidth() + 40;
         Place(chip, own, x, 1, width, 26);
-        U::Clickable(
-            chip, [m, e = reaction.e] { React(m, e); }, false);
+        U::Clickable(chip, [m, e = reaction.e] { React(m, e); }, false);
         x += width + gap;
     }
     return height;

@@ -102,8 +102,7 @@ void Draw(ObjectArg bubble, const NMsg& m, bool own, float x, float top, float w
     player.length =
         U::TxtW(bubble, "", 12, own ? U::A(White, 0.75f) : Sub, Align::MiddleLeft, U::Wt::Regular);
     U::Place(player.length, 0, 1, x + 50, -29 - top, 80, 16);
-    U::Clickable(
-        player.disc, [voice = m.vo] { PlayVoice(voice); }, false);
+    U::Clickable(player.disc, [voice = m.vo] { PlayVoice(voice); }, false);
     player.disc->object().Add<Ticker>()->Set(0.05f, [player]() mutable { player.Show(); });
 }
 

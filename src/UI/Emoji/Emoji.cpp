@@ -75,10 +75,9 @@ SpritePtr Get(std::string_view code) {
 // Without the sheet there are still those that Paint.cpp can draw.
 static std::vector<Category> Painted() {
     std::vector<std::string> codes;
-    for (
-        auto& code : Strings::Graphemes(
-            "😀😂🤣😊😍😘😎😉😅🙂🤔😮😢😭😡🤑😴🤯👍👎👏❤️💔🔥💯⭐✅❌💰💵🚗🚓🏁🔑🎉🏆🎁⚡👀💀🤡⏳📈"
-            "📉"))
+    for (auto& code : Strings::Graphemes(
+             "😀😂🤣😊😍😘😎😉😅🙂🤔😮😢😭😡🤑😴🤯👍👎👏❤️💔🔥💯⭐✅❌💰💵🚗🚓🏁🔑🎉🏆🎁⚡👀💀🤡⏳📈"
+             "📉"))
         codes.emplace_back(code);
     return {{Unnamed, std::move(codes)}};
 }

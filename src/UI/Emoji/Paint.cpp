@@ -39,10 +39,8 @@ void OpenSmile(P& p, float y) {
         return std::max(P::SdCircle(px, py, 48, y + 8, 25), py - (y + 6));
     };
     auto teeth = [=](float px, float py) { return std::max(mouth(px, py), y - py); };
-    p.Fill(
-        mouth, [](float, float) { return Mouth; }, 20, y - 20, 76, y + 8);
-    p.Fill(
-        teeth, [](float, float) { return White; }, 20, y - 2, 76, y + 8);
+    p.Fill(mouth, [](float, float) { return Mouth; }, 20, y - 20, 76, y + 8);
+    p.Fill(teeth, [](float, float) { return White; }, 20, y - 2, 76, y + 8);
 }
 
 // Things ---------------------------------------------------------------------------------------------------
@@ -118,9 +116,7 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              p.Poly({{32, 16}, {64, 16}, {48, 34}}, H("#FBBF24"));
          }},
         {"⚡",
-         [](P& p) {
-             p.Poly({{56, 92}, {22, 44}, {46, 44}, {38, 4}, {76, 56}, {52, 56}}, H("#FACC15"), 2);
-         }},
+         [](P& p) { p.Poly({{56, 92}, {22, 44}, {46, 44}, {38, 4}, {76, 56}, {52, 56}}, H("#FACC15"), 2); }},
         {"✅",
          [](P& p) {
              p.Box(48, 48, 40, 40, 14, H("#16A34A"));
@@ -189,14 +185,8 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              p.Ring(48, 48, 12, 4, H("#14532D"));
              for (float x : {20.0f, 76.0f}) p.Circle(x, 48, 4, H("#14532D"));
          }},
-        {"📈",
-         [](P& p) {
-             Chart(p, {{18, 24}, {38, 44}, {54, 36}, {78, 70}}, "#16A34A");
-         }},
-        {"📉",
-         [](P& p) {
-             Chart(p, {{18, 72}, {38, 50}, {54, 58}, {78, 24}}, "#EF4444");
-         }},
+        {"📈", [](P& p) { Chart(p, {{18, 24}, {38, 44}, {54, 36}, {78, 70}}, "#16A34A"); }},
+        {"📉", [](P& p) { Chart(p, {{18, 72}, {38, 50}, {54, 58}, {78, 24}}, "#EF4444"); }},
         {"🔑",
          [](P& p) {
              p.Ring(30, 62, 16, 9, H("#F59E0B")), p.Line(42, 52, 80, 20, 9, H("#F59E0B"));
@@ -234,8 +224,7 @@ const std::map<std::string, Draw, std::less<>>& Drawings() {
              for (float x : {20.0f, 76.0f}) p.Circle(x, 72, 12, H("#F97316"));
              Eyes(p, 58, 4);
          }},
-        {"🤣",
-         [](P& p) { Face(p), HappyEyes(p, 58, 52), OpenSmile(p, 32), p.Ellipse(14, 60, 7, 12, Tear); }},
+        {"🤣", [](P& p) { Face(p), HappyEyes(p, 58, 52), OpenSmile(p, 32), p.Ellipse(14, 60, 7, 12, Tear); }},
         {"🤯",
          [](P& p) {
              Face(p), Eyes(p, 50, 5), p.Ellipse(48, 26, 8, 8, Mouth), p.Circle(48, 86, 12, H("#FB923C"));

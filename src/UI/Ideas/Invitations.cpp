@@ -150,18 +150,17 @@ void CodeSheet(int64_t player, const std::string& nick) {
             close();
         });
     };
-    Phone::I->Sheet(
-        "Код приглашения · " + Literal(nick), [=, typed = std::make_shared<std::string>()](Ui& ui) {
-            ui.Sub(
-                "Короткий код для блогера вместо ID (3–16 букв и цифр). Пусто — код снова равен ID игрока. "
-                "Уже пришедшие по старому коду остаются за ним.",
-                12);
-            ui.Input(
-                "MAKSIM", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Tag));
-            ui.Button(
-                saving ? "Сохраняем…" : "Сохранить", [=, close = ui.Close] { save(*typed, close); },
-                Btn::Primary, 46, !saving, 16, Ic::Check);
-        });
+    Phone::I->Sheet("Код приглашения · " + Literal(nick), [=,
+                                                           typed = std::make_shared<std::string>()](Ui& ui) {
+        ui.Sub(
+            "Короткий код для блогера вместо ID (3–16 букв и цифр). Пусто — код снова равен ID игрока. "
+            "Уже пришедшие по старому коду остаются за ним.",
+            12);
+        ui.Input("MAKSIM", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Tag));
+        ui.Button(
+            saving ? "Сохраняем…" : "Сохранить", [=, close = ui.Close] { save(*typed, close); }, Btn::Primary,
+            46, !saving, 16, Ic::Check);
+    });
 }
 
 }  // namespace Referral

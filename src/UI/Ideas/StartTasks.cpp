@@ -77,9 +77,7 @@ void Card(Ui& ui, const NStartTask& task) {
 
 }  // namespace
 
-void TellOfStart() {
-    Game::Notify(AppId::Settings, StartTitle, "Ещё 100 000 ₽ за первые шаги");
-}
+void TellOfStart() { Game::Notify(AppId::Settings, StartTitle, "Ещё 100 000 ₽ за первые шаги"); }
 
 int StartReady() {
     if (InLessons()) return 0;

@@ -127,6 +127,5 @@ void Widgets::AmountSheet(const std::string& title, const std::string& hint, int
     asking->min = min;
     asking->onPick = std::move(onPick);
     asking->outcome = std::move(outcome);
-    Phone::I->Sheet(
-        title, [asking](Ui& ui) { asking->Build(ui); }, theme);
+    Phone::I->Sheet(title, [asking](Ui& ui) { asking->Build(ui); }, theme);
 }

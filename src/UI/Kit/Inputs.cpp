@@ -128,8 +128,7 @@ void Ui::Toggle(bool on, std::function<void(bool)> changed) {
     auto pill = U::Img(Root, PillColor(on), 15, "Toggle");
     U::LE(pill, {.h = 30, .w = 50, .flexW = 0, .minH = 30});
     auto knob = U::Place(U::Img(pill, White, 13, "Knob"), 0.5f, 0.5f, on ? KnobWay : -KnobWay, 0, 26, 26);
-    U::Clickable(
-        pill, [=, state = std::make_shared<bool>(on)] { Flip(pill, knob, state, changed); }, false);
+    U::Clickable(pill, [=, state = std::make_shared<bool>(on)] { Flip(pill, knob, state, changed); }, false);
 }
 
 void Ui::ToggleRow(Ic icon, Color color, Text title, Text sub, bool on, std::function<void(bool)> changed) {

@@ -99,8 +99,7 @@ void SegmentsAnim(const Ui& ui, const std::vector<std::string>& items, int selec
         U::Stretch(label, 7, 0, 7, 0);  // the plate is a little narrower than its cell
         OneSize::Share(row, label, 9, 13);
         state->labels.push_back(label);
-        U::Clickable(
-            cell, [=] { Pick(state, k, onPick); }, false);
+        U::Clickable(cell, [=] { Pick(state, k, onPick); }, false);
     }
     state->PlacePlate(static_cast<float>(std::max(selected, 0)) * state->Share());
 }

@@ -96,8 +96,7 @@ void RussiaMap::BuildButtons() {
     auto button = [&](std::string_view name, Ic icon, float top, float factor) {
         auto place = U::Place(U::Img(panel, Clear, 0, name), 0.5f, 1, 0, -top, 40, 42);
         U::Stretch(U::Sprite(place, Icons::Get(icon), White), 11, 11, 11, 11);
-        U::Clickable(
-            place, [this, factor] { camera_->ZoomBy(factor); }, false);
+        U::Clickable(place, [this, factor] { camera_->ZoomBy(factor); }, false);
     };
     button("Plus", Ic::Plus, 0, 1.6f);
     button("Minus", Ic::Minus, 42, 0.625f);

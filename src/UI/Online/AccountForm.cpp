@@ -228,8 +228,7 @@ void Build(Ui& ui, bool hasPassword) {
     auto name = LoginField(ui);
     ui.Section("Пароль");
     hasPassword ? ChangePassword(ui, name) : NewPassword(ui, name);
-    ui.Button(
-        "Сохранить и продолжить", [=] { Save(hasPassword); }, Btn::Primary, 52, true, 16, Ic::Check);
+    ui.Button("Сохранить и продолжить", [=] { Save(hasPassword); }, Btn::Primary, 52, true, 16, Ic::Check);
     auto note = ui.In(ui.In(ui.Card(12, 8)).Row(-1, 10));
     note.IconBadge(Ic::Shield, U::Hex("#22C55E"), 30);
     note.FlexText(
@@ -248,8 +247,7 @@ std::shared_ptr<SheetView> Open() {
     // The login that fits his name is probably the other account's.
     if (own.empty() && CloudSave::LoggingIn() && typed->login == Logins::Suggest()) typed->login.clear();
     const auto theme = Theme::Make("#22C55E", "#15803D", "#06140C", "#040806", "#0C1510");
-    auto view = Phone::I->Sheet(
-        "Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
+    auto view = Phone::I->Sheet("Защита аккаунта", [=](Ui& ui) { Build(ui, hasPassword); }, &theme);
     sheet = view;
     return view;
 }

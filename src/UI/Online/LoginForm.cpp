@@ -138,8 +138,7 @@ void LoginForm(Ui& ui, Action ok) {
     field->LeadTo(ui.Input("Пароль или код восстановления", typed->password,
                            [](const std::string& text) { typed->password = text; },
                            {.limit = Logins::LongestPassword, .content = Masked, .icon = Ic::Lock}));
-    ui.Button(
-        "Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
+    ui.Button("Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
     ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, 38, true, 13, Ic::Info);
     ui.Caption("Наши сообщества");
     Community::Row(ui.Root, 40);

@@ -11,6 +11,6 @@ std::string MskAt(int64_t t, std::string_view form);  // forms as for Engine::Cl
 std::string Msk(int64_t t, bool year = false);  // "05.12 21:05", "05.12.2026 21:05:33 МСК"; "—" for none
 std::string MskDate(int64_t t);                 // "05.12.2026"
 std::string MskClock();                         // "21:05:33 МСК"
-std::string Seen(int64_t t);  // "вчера в 21:05 МСК", "только что", "давно"
+std::string Seen(int64_t t);                    // "вчера в 21:05 МСК", "только что", "давно"
 
 }  // namespace QelUi

@@ -154,8 +154,7 @@ float Author(ObjectArg bubble, const NMsg& m, Color accent) {  // its width
     auto name = m.nick + (m.level >= 1 ? " · ур. " + std::to_string(m.level) : "");
     auto author = U::TxtW(bubble, Strings::Literal(name), 12, Lerp(accent, White, 0.35f), Align::UpperLeft,
                           U::Wt::SemiBold, "Author");
-    U::Clickable(
-        author, [id = m.from] { PlayerSheet(id); }, false);
+    U::Clickable(author, [id = m.from] { PlayerSheet(id); }, false);
     return author->PreferredWidth();
 }
 

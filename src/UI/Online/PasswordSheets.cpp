@@ -33,7 +33,7 @@ struct Fields {
 using FieldsPtr = std::shared_ptr<Fields>;
 Game::OfPlayer<FieldsPtr> help;  // what he has written to the support stays until it is sent
 
-auto Into(const FieldsPtr& fields, std::string Fields::*text) {
+auto Into(const FieldsPtr& fields, std::string Fields::* text) {
     return [=](const std::string& typed) { (*fields).*text = typed; };
 }
 
@@ -62,8 +62,7 @@ void Report(const FieldsPtr& fields) {
     if (!contact.empty()) text += "\nСвязь: " + contact;
     if (!TypedLogin().empty()) text += "\nПробовал ввести: " + TypedLogin();
     Phone::I->Toast("Отправляем…");
-    ProblemReport::Send(
-        text, [fields](const std::string& outcome) { Reported(fields, outcome); }, Forgotten);
+    ProblemReport::Send(text, [fields](const std::string& outcome) { Reported(fields, outcome); }, Forgotten);
 }
 
 void BuildHelp(Ui& ui, const FieldsPtr& fields) {
@@ -87,8 +86,7 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
     if (fields->asksContact)
         about->LeadTo(ui.Input("Как с вами связаться: Telegram или ВК", fields->contact,
                                Into(fields, &Fields::contact), {.limit = 80, .icon = Ic::Comment}));
-    ui.Button(
-        "Отправить в поддержку", [=] { Report(fields); }, Btn::Primary, 46, true, 15, Ic::Plane);
+    ui.Button("Отправить в поддержку", [=] { Report(fields); }, Btn::Primary, 46, true, 15, Ic::Plane);
 }
 
 // Another password ----------------------------------------------------------------------------------------
@@ -108,7 +106,7 @@ void SavePassword(const FieldsPtr& fields) {
 
 void BuildPassword(Ui& ui, const FieldsPtr& fields) {
     Ref<PhoneInput> previous;
-    auto input = [&](const char* hint, std::string Fields::*text, Ic icon) {
+    auto input = [&](const char* hint, std::string Fields::* text, Ic icon) {
         auto field = ui.Input(hint, (*fields).*text, Into(fields, text),
                               {.limit = Logins::LongestPassword, .content = Masked, .icon = icon});
         if (previous) previous->LeadTo(field);
@@ -120,8 +118,7 @@ void BuildPassword(Ui& ui, const FieldsPtr& fields) {
     if (fields->has) input("Текущий пароль", &Fields::old, Ic::Lock);
     input("Новый пароль (от 6 символов)", &Fields::first, Ic::Key);
     input("Повторите пароль", &Fields::second, Ic::Key);
-    ui.Button(
-        "Сохранить пароль", [=] { SavePassword(fields); }, Btn::Primary, 48, true, 15, Ic::Check);
+    ui.Button("Сохранить пароль", [=] { SavePassword(fields); }, Btn::Primary, 48, true, 15, Ic::Check);
 }
 
 }  // namespace

@@ -64,12 +64,9 @@ struct Form : std::enable_shared_from_this<Form> {
                  comment, [self](const std::string& text) { self->comment = text; },
                  {.limit = 500, .icon = Ic::Text, .lines = 3});
         auto row = ui.In(ui.Row(44, 8));
-        row.FlexButton(
-            "Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);
-        row.FlexButton(
-            "Отправить", [self] { self->Submit(); }, Btn::Primary, 44, true, 14, Ic::Plane);
-        ui.Button(
-            "Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost, 36, true, 13, Ic::Doc);
+        row.FlexButton("Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);
+        row.FlexButton("Отправить", [self] { self->Submit(); }, Btn::Primary, 44, true, 14, Ic::Plane);
+        ui.Button("Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost, 36, true, 13, Ic::Doc);
     }
 
     void Submit() {

@@ -51,8 +51,7 @@ void AddressPanel(Ui& ui) {
     auto inner = ui.In(panel);
     inner.Input("http://IP:5080", *url, [=](const std::string& text) { *url = text; },
                 {.limit = 80, .icon = Ic::Globe});
-    inner.Button(
-        "Сохранить адрес", [=] { Net::SetUrl(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
+    inner.Button("Сохранить адрес", [=] { Net::SetUrl(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
     panel->SetActive(false);
     auto link = ui.W("Адрес сервера", 13, U::Wt::Medium, ui.T.accent2, Align::MiddleCenter);
     U::Link(link, [panel] { panel->SetActive(!panel->Active()); });

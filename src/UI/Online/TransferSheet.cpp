@@ -63,8 +63,7 @@ struct Sheet : std::enable_shared_from_this<Sheet> {
 
 void Sheet::Open() {
     AskLimits();
-    view = Phone::I->Sheet(
-        "Перевод", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &theme);
+    view = Phone::I->Sheet("Перевод", [self = shared_from_this()](Ui& ui) { self->Build(ui); }, &theme);
 }
 
 void Sheet::AskLimits() {

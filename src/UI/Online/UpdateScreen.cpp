@@ -17,7 +17,7 @@ using namespace Engine;
 namespace NetUi {
 namespace {
 
-std::string InfoText(std::string NVersionRes::*field) {
+std::string InfoText(std::string NVersionRes::* field) {
     return Net::VersionInfo ? (*Net::VersionInfo).*field : "";
 }
 

@@ -83,8 +83,7 @@ void Phone::MakeIcon(ObjectArg parent, AppId id, float x, float y, bool label, b
     iconRects[id] = &glyph->object();
     if (label && !dock) AddTextShadow(Caption(icon, AppTitle(id)));
     icon->Add<Ticker>()->Set(0.5f, [badge = Badge(icon), id] { badge.Show(BadgeCount(id)); });
-    U::Pressable(
-        glyph, [id] { I->OpenApp(id); }, 0.86f);
+    U::Pressable(glyph, [id] { I->OpenApp(id); }, 0.86f);
 }
 
 void Phone::MakeFolder(ObjectArg parent, const Folder& folder, float x, float y) {
@@ -101,8 +100,7 @@ void Phone::MakeFolder(ObjectArg parent, const Folder& folder, float x, float y)
     AddTextShadow(Caption(icon, folder.name));
     icon->Add<Ticker>()->Set(0.5f, [badge = Badge(icon), &folder] { badge.Show(BadgeOf(folder.apps)); });
     for (AppId app : folder.apps) iconRects[app] = &box->object();
-    U::Pressable(
-        box, [&folder, box] { I->OpenFolder(folder.name, folder.apps, &box->object()); }, 0.9f);
+    U::Pressable(box, [&folder, box] { I->OpenFolder(folder.name, folder.apps, &box->object()); }, 0.9f);
 }
 
 ObjectRef Phone::IconOf(AppId id) const {
@@ -127,8 +125,7 @@ void Phone::OpenFolder(const std::string& name, const std::vector<AppId>& apps, 
     BackKey::On(root, [] { I->CloseFolder(false); });
     auto dim = U::Img(root, Clear, 0, "Dim");
     U::Stretch(dim);
-    U::Clickable(
-        dim, [] { I->CloseFolder(false); }, false);
+    U::Clickable(dim, [] { I->CloseFolder(false); }, false);
     auto title = U::TxtW(root, name, 30, White, Align::MiddleCenter, U::Wt::Bold, "Title");
     U::Place(title, 0.5f, 0.5f, 0, height / 2 + 40, 320, 40);
     auto image = U::Img(root, U::A(White, 0.16f), 38, "Panel");

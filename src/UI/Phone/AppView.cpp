@@ -63,8 +63,7 @@ void AppView::BuildWindow(ObjectArg parent) {
     U::Place(U::Img(root, U::A(White, 0.85f), 3, "HomeBar"), 0.5f, 0, 0, 8, 134, 5);
     auto zone = U::Img(root, Clear, 0, "HomeZone");
     U::Place(zone, 0.5f, 0, 0, 0, 200, 22);
-    U::Clickable(
-        zone, [] { Phone::I->GoHome(); }, false);
+    U::Clickable(zone, [] { Phone::I->GoHome(); }, false);
     if (!app.Tabs().empty()) BuildTabBar();
 }
 

@@ -188,10 +188,7 @@ void Phone::BotPush(const std::string& title, const std::string& text) {
         co_await Seconds(PushStays);
         float from = card->rect.Position().y;
         I->Tween(
-            0.3f,
-            [=](float t) {
-                card->rect.SetPosition({0, from + (Away - from) * t});
-            },
+            0.3f, [=](float t) { card->rect.SetPosition({0, from + (Away - from) * t}); },
             DestroyLater(card));
     });
 }

@@ -56,8 +56,7 @@ void Phone::BuildHome(bool animate) {
 void Phone::BuildBankWidget(float y) {
     auto panel = Glass(home, 28, "BankWidget");
     U::TopStrip(panel, y, 116, Side, Side);
-    U::Pressable(
-        panel, [] { I->OpenApp(AppId::Bank); }, WidgetPressed);
+    U::Pressable(panel, [] { I->OpenApp(AppId::Bank); }, WidgetPressed);
     auto head = state->homeHead = U::Stretch(U::New("Head", panel));
     U::Place(U::Sprite(head, Art::AppIcon(AppId::Bank)), 0, 1, 16, -16, 26, 26);
     U::Place(Line(head, "Zorozozo · Основной счёт", 13, U::Wt::Medium, 0.75f), 0, 1, 50, -16, 240, 26);
@@ -123,8 +122,7 @@ void Phone::BuildWalletWidget(float y) {
 void Phone::BuildLevelWidget(float y) {
     auto panel = Glass(home, 28, "LevelWidget");
     U::Place(panel, 0, 1, Side, -y, 188, 112);
-    U::Pressable(
-        panel, [] { I->OpenApp(AppId::Jobs); }, WidgetPressed);
+    U::Pressable(panel, [] { I->OpenApp(AppId::Jobs); }, WidgetPressed);
     static const auto colors = Theme::Make("#FBBF24", "#FBBF24", "#FBBF24", "#0A0B0F", "#15171C");
     auto holder = U::Place(U::New("RingH", panel), 0, 1, 14, -10, 46, 46);
     auto ring = Ui(holder, colors).Ring(0, U::Hex("#FBBF24"), 46, holder);
@@ -157,8 +155,7 @@ void Phone::BuildLevelWidget(float y) {
 void Phone::BuildAuctionWidget(float y) {
     auto panel = Glass(home, 28, "AuctionWidget");
     U::Place(panel, 0, 1, 222, -y, 188, 112);
-    U::Pressable(
-        panel, [] { I->OpenApp(AppId::Auction); }, WidgetPressed);
+    U::Pressable(panel, [] { I->OpenApp(AppId::Auction); }, WidgetPressed);
     U::Place(U::Sprite(panel, Art::AppIcon(AppId::Auction)), 0, 1, 16, -16, 26, 26);
     auto live = U::Img(panel, U::Hex("#EF4444"), 5, "Live");
     U::Place(live, 1, 1, -18, -24, 10, 10);

@@ -122,8 +122,7 @@ void Phone::OpenCenter() {
     U::Place(U::Img(panel, White, 3, "Bar"), 0.5f, 0, 0, 8, 134, 5);
     auto close = U::Img(panel, Clear, 0, "Close");
     U::Place(close, 0.5f, 0, 0, 0, 430, BottomSafe + 26);
-    U::Clickable(
-        close, [] { I->CloseCenter(); }, false);
+    U::Clickable(close, [] { I->CloseCenter(); }, false);
 
     auto group = center->GetOrAdd<Group>();
     group->SetInteractive(true);

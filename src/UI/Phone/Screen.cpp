@@ -28,7 +28,7 @@ constexpr float HomeHeight = 850;
 
 struct LayerName {
     const char* name;
-    ObjectRef Phone::*layer;
+    ObjectRef Phone::* layer;
 };
 constexpr LayerName Layers[] = {
     {"Wallpaper", &Phone::wallpaper},

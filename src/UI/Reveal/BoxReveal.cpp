@@ -93,8 +93,7 @@ void Show::BuildTapTarget() {
     pulse->speed = 1.2f;
     pulse->amount = 0.04f;
     tap_ = U::Place(U::New("Tap", object()), 0.5f, 0.5f, 0, y - 20, 340, 300 * scale + 80);
-    U::Clickable(
-        tap_, [this] { Break(); }, false);
+    U::Clickable(tap_, [this] { Break(); }, false);
 }
 
 // The tap's target goes at once: there is no second tap.

@@ -71,8 +71,7 @@ void RevealStage::Open(Action done) {
         [this, done] {
             Sfx::Cash();
             Play(0.55f, [this](float t) { box_->sealOff = t; });
-            Play(
-                1.3f, [this](float t) { SwingDoors(t); }, done);
+            Play(1.3f, [this](float t) { SwingDoors(t); }, done);
         });
 }
 

@@ -127,9 +127,7 @@ void Summary(Ui& ui, bool vip) {
     if (vip) {
         Ui card = ui.In(ui.Card(16, 4, U::Hex("#15200F")));
         card.W("VIP работает", 13, U::Wt::SemiBold, U::Hex("#86EFAC"));
-        card.W(
-            "Налоги и штрафы — 0 ₽, смены +50%, страховки бесплатно",
-            15, U::Wt::SemiBold, White);
+        card.W("Налоги и штрафы — 0 ₽, смены +50%, страховки бесплатно", 15, U::Wt::SemiBold, White);
         return;
     }
     const auto saved = WouldSave();

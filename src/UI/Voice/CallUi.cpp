@@ -231,9 +231,7 @@ void PairCall::Build(ObjectArg card) {
     NetUi::PhotoFor(face, with_, 132, photo_);
     Line(card, nick_, 28, White, U::Wt::Bold, 268, 36);
     StatusLine(card, 16, 0.7f, 302);
-    if (Ringing())
-        return AnswerButtons(
-            card, "Принять", [this] { Answer(); }, [this] { HangUp(); });
+    if (Ringing()) return AnswerButtons(card, "Принять", [this] { Answer(); }, [this] { HangUp(); });
     MicButton(card, -100, 64);
     RoundButton(card, 0, 76, Red, Ic::Hangup, "Завершить", [this] { HangUp(); });
     RoundButton(card, 100, 64, Glass, Ic::ChevronD, "Свернуть", [this] { Minimize(true); });

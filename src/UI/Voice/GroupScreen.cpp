@@ -71,8 +71,7 @@ void GroupCall::BuildInvitation(ObjectArg card) {
                                  U::A(White, 0.75f), U::Wt::Regular, Align::MiddleCenter);
     U::Place(who, 0.5f, 1, 0, Top(298), LineWidth, 22);
     StatusLine(card, 13, 0.5f, 320);
-    AnswerButtons(
-        card, "Войти", [this] { Answer(); }, [this] { Decline(); });
+    AnswerButtons(card, "Войти", [this] { Answer(); }, [this] { Decline(); });
 }
 
 void GroupCall::OpenChat() {

@@ -71,9 +71,7 @@ void ReviewRow(Ui& ui, const NWorkReview& review) {
     for (int i = 0; i < std::clamp(review.stars, 1, 5); i++) stars += "★";
     row.Fixed(stars, 14, NetUi::Amber, 80, Align::MiddleRight, FontStyle::Bold);
     if (!review.text.empty()) card.W(Literal(review.text), 13, U::Wt::Regular);
-    if (known)
-        U::Pressable(
-            card.Root, [id = review.player] { NetUi::PlayerSheet(id); }, 0.98f);
+    if (known) U::Pressable(card.Root, [id = review.player] { NetUi::PlayerSheet(id); }, 0.98f);
 }
 
 void Install() {
