@@ -8,7 +8,7 @@
 //
 // Which server this is, is decided before anything is read: by the key that he was given for it. Without one the phone
 // asks the server itself and believes it: what it sends there is locked with that key, so whoever names another one's can't
-// read it. Those of this machine are also known by their data: they take turns at one address, and nobody else runs them.
+// read it. Those of this machine are also known by their data: they take turns at one address, and only its users run them.
 #pragma once
 #include <string>
 #include <vector>
