@@ -172,6 +172,37 @@ TEST_F(TwoServers, AServerIsKnownAtAnyAddress) {
     isHimself(Afar(friends.Url()), "", guest, money + 100);
 }
 
+// Each user of the machine has his own server, at the first port that is free that evening. His father's may be there today.
+TEST_F(TwoServers, ThoseOfTwoUsersMayChangePorts) {
+    FaultProxy first(friends.Port()), second(server.Port());
+    const auto swapped = [&](bool yes) {
+        GoTo(server);  // the game is closed meanwhile
+        first.LeadTo((yes ? server : friends).Port());
+        second.LeadTo((yes ? friends : server).Port());
+    };
+    const auto plays = [this](FaultProxy& at, RunningServer& on, int64_t money) {
+        ASSERT_TRUE(Open("http://127.0.0.1:" + at.Port()));
+        ASSERT_TRUE(Plays());
+        EXPECT_EQ(ServerFolders::DataIn(Game::S->server), World(on));
+        EXPECT_EQ(Game::Money(), money);
+    };
+    const auto fathersPlayers = [this] {
+        return friends.Data().Find("SELECT count(*) FROM accounts WHERE device <> ''").Number(0);
+    };
+    plays(second, server, Game::Money());
+    Earn(5000);
+    const int64_t money = Game::Money();
+    swapped(true);
+    plays(first, server, money);
+    EXPECT_EQ(fathersPlayers(), 0);
+    plays(second, friends, money);  // he joins it on purpose
+    Earn(100);
+    swapped(false);
+    plays(second, server, money);
+    plays(first, friends, money + 100);
+    EXPECT_EQ(fathersPlayers(), 1);
+}
+
 TEST_F(TwoServers, AnUpdateKnowsAKeyThatAMessengerHadWrapped) {
     const auto address = Afar(friends.Url()), key = friends.PublicKey();
     ASSERT_TRUE(Open(address, std::string(key).insert(76, "\r\n")));  // older versions kept it so
@@ -390,20 +421,27 @@ TEST_F(TwoServers, NorIsAnOldGameThePresentOneWhereNobodyLetsHimIn) {
     EXPECT_EQ(Game::Money(), money);
 }
 
-// Both friends' key files are called public.key.
+// Both friends' key files are called public.key. He mixes them up before he has ever been at either, or after that.
 TEST_F(TwoServers, NorIsItWhereHeHasNamedItsKeyByMistake) {
-    RunningServer next;
-    ASSERT_TRUE(Open(Afar(friends.Url()), friends.PublicKey()));
-    ASSERT_TRUE(Plays());
-    GoTo(server);
-    Earn(5000);
-    const int64_t money = Game::Money();
-    ASSERT_TRUE(Open(Afar(next.Url()), friends.PublicKey()));
-    driver.Wait(1);
-    EXPECT_FALSE(Net::Me);
-    ASSERT_TRUE(Open(Afar(next.Url()), next.PublicKey()));
-    ASSERT_TRUE(Plays());
-    EXPECT_EQ(Game::Money(), money);
+    for (const bool before : {true, false}) {
+        RunningServer one, other;
+        const auto mixThemUp = [&] {
+            ASSERT_TRUE(Open(Afar(other.Url()), one.PublicKey()));
+            driver.Wait(1);
+            EXPECT_FALSE(Net::Me);
+        };
+        if (before) mixThemUp();
+        ASSERT_TRUE(Open(Afar(one.Url()), one.PublicKey()));
+        ASSERT_TRUE(Plays());
+        GoTo(server);
+        Earn(5000);
+        const int64_t money = Game::Money();
+        if (!before) mixThemUp();
+        ASSERT_TRUE(Open(Afar(other.Url()), other.PublicKey()));
+        ASSERT_TRUE(Plays());
+        EXPECT_EQ(Game::Money(), money) << before;
+        GoTo(server);
+    }
 }
 
 // The key of his friends' next server comes before it runs. He tries it at once, and plays on where they are.

@@ -220,6 +220,7 @@ void PartFromOldTry(std::vector<Server>& servers) {
 }
 
 bool Begin(Server& here, std::vector<Server>& servers) {
+    here.inVain = here.addresses;  // until LetIn
     const auto present = PresentOne(servers, here);
     Enter(present.folder);
     Game::Load();
