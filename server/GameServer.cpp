@@ -60,6 +60,12 @@ double ThreadTime() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
+HttpReply NoSite() {
+    return {404,
+            {{"Content-Type", "text/plain; charset=utf-8"}},
+            "Это сервер игры «Вендаро Авто». Чтобы играть на нём, запустите игру с этим адресом.\n"};
+}
+
 std::string PathOf(const std::string& target) { return target.substr(0, target.find('?')); }
 
 // Where a driver steps the time, as much of it may pass in a moment as otherwise in hours.
@@ -144,8 +150,15 @@ void GameServer::SetSetting(const std::string& key, const std::string& value) {
 
 // ---- One request, in the order: session, signature, known operation, maintenance, version, route
 
+// A browser, or a scanner, to which every answer but a 404 is a page that it has found. Phones tell their version.
+bool GameServer::TakesUsForASite(const HttpRequest& request) const {
+    std::string arg;
+    return request.Header("x-version").empty() && !routes_.Find(request.method, PathOf(request.target), arg);
+}
+
 // A phone whose session we do not know learns that in the same words as with any other request.
 Listener::LargeBody GameServer::ForLargeBody(const HttpRequest& head, uint64_t bytes) {
+    if (TakesUsForASite(head)) return {"", NoSite()};
     std::string arg;
     const auto* route = routes_.Find(head.method, PathOf(head.target), arg);
     const bool open = route && route->terms.access == Routes::Access::Open;
@@ -215,6 +228,7 @@ void GameServer::NeedOpen(int64_t player) {
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {
+    if (TakesUsForASite(request)) return NoSite();
     const double began = ThreadTime() - request.aheadTime;
     HttpReply reply;
     Call call(*this, request);

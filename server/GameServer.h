@@ -83,6 +83,7 @@ class GameServer {
   private:
     Database keeper_;  // of the thread that brings the database's log into its tables
     HttpReply Answer(const HttpRequest& request);
+    bool TakesUsForASite(const HttpRequest& request) const;
     std::function<void()> WorkAhead(HttpRequest& request);
     Listener::LargeBody ForLargeBody(const HttpRequest& head, uint64_t bytes);
     void SendPushes(Call& call);

@@ -274,6 +274,27 @@ TEST(Door, OversizedAndBrokenRequestsAreRefusedClearly) {
     EXPECT_EQ(last.error, "Не так быстро");
 }
 
+TEST(Door, WhoTakesTheServerForASiteFindsNone) {
+    RunningServer server;
+    const auto ask = [&](Engine::Http::Request request) {
+        request.url = server.Url() + request.url;
+        return FakePhone::Ask(request);
+    };
+    const auto page = ask({.url = "/"});
+    EXPECT_EQ(page->Status(), 404);
+    EXPECT_EQ(page->Header("Content-Type"), "text/plain; charset=utf-8") << "a browser shows it to a person";
+    EXPECT_TRUE(page->Body().starts_with("Это сервер игры"));
+    for (auto* path : {"/.env", "/api/auth/guest", "/api/unknown?x=<b>", "/api/photo/../../server.db"})
+        EXPECT_EQ(ask({.url = path})->Body(), page->Body()) << path;
+    for (const size_t size : {10, 100'000})
+        EXPECT_EQ(ask({.method = "POST", .url = "/up.php", .body = std::string(size, ' ')})->Status(), 404);
+
+    // A phone whose session has ended logs in anew, also if it asks for what no server knows any more.
+    for (auto* path : {"/api/me", "/api/unknown"})
+        EXPECT_EQ(ask({.url = path, .headers = {{"X-Version", "1.0"}, {"X-Token", "old"}}})->Body(),
+                  AuthRefusal);
+}
+
 TEST(Door, ACrowdKeepsNobodyOutForLong) {
     RunningServer server;
     rlimit usual{};
