@@ -93,6 +93,15 @@ void EndTap(Pointer& p) {
     SendExit(p);
 }
 
+// Three fingers that come down at once sweep over the desktop. It takes them away from us: they only seem to lift.
+void LeaveSweepToDesktop() {
+    constexpr size_t fingers = 3;
+    if (pressed.size() < fingers) return;
+    const Pointer& first = *pressed[pressed.size() - fingers];
+    if (Clock::Now() - first.pressedAt > longestTap) return;
+    for (Pointer* finger : pressed) finger->click = nullptr;
+}
+
 void Down(Pointer& p, Vec2 position) {
     const Ref<Object> under = TargetAt(position);
     const bool second = p.second = IsSecondTap(position);  // it may only drag
@@ -118,6 +127,7 @@ void Down(Pointer& p, Vec2 position) {
     p.event.dragged = Taker(under, Component::Drag);
     p.down = true;
     pressed.push_back(&p);
+    LeaveSweepToDesktop();
 
     if (!second) {
         RememberTap(position, target);

@@ -266,6 +266,19 @@ TEST_F(PointerTest, EveryFingerHasItsOwnPress) {
     EXPECT_FALSE(Input::PointerPressed());
 }
 
+TEST_F(PointerTest, ThreeFingersAtOnceTapNothing) {
+    Add<Clicked>(Square(screen, {0, 0}, {430, 900}), "page");
+    const auto down = [&](int id) { Finger({100, 100}, true, id); };
+    const auto up = [&](int id) { Finger({100, 100}, false, id); };
+    down(1), down(2), down(3), up(1), up(2), up(3);
+    EXPECT_EQ(Told(), "") << "the desktop has taken them";
+    Frame(1);
+    down(1), down(2), up(1), down(3), up(2), up(3);
+    EXPECT_EQ(Told(), "page:click page:click page:click ") << "one after another";
+    down(1), down(2), Frame(1), down(3), up(3);
+    EXPECT_EQ(Told(), "page:click ") << "the others rest";
+}
+
 TEST_F(PointerTest, TypedCharactersReachTheListenerOneByOne) {
     std::string heard;
     Input::ListenForText([&](const std::string& character) {
