@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <SDL_syswm.h>
+#undef None  // X11's
 
 #include <algorithm>
 #include <chrono>
@@ -17,6 +19,7 @@
 #include "Engine/Log.h"
 #include "Engine/Renderer.h"
 #include "Engine/Resources.h"
+#include "Engine/ScreenLock.h"
 #include "Engine/Texture.h"
 
 namespace Engine {
@@ -190,6 +193,22 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     if (key) Input::FeedKey(*key, event.type == SDL_KEYDOWN);
 }
 
+bool keyboardTaken = false;  // by whoever locks the screen of an X11 desktop; for SDL the focus stays here
+bool locked = false;         // as the desktop itself tells
+
+void TellFocus() {
+    const bool focused = SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
+    App::focusChanged(focused && !keyboardTaken && !locked);
+}
+
+void HandleX11(const SDL_SysWMmsg& message) {
+    if (message.subsystem != SDL_SYSWM_X11) return;
+    const XEvent& event = message.msg.x11.event;
+    if (event.type != FocusIn && event.type != FocusOut) return;
+    keyboardTaken = event.xfocus.mode == NotifyGrab || event.xfocus.mode == NotifyWhileGrabbed;
+    TellFocus();
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
@@ -203,9 +222,8 @@ void HandleWindow(const SDL_WindowEvent& event) {
             if (!std::exchange(awake, true)) App::resumed();
             return;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            return App::focusChanged(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            return App::focusChanged(false);
+            return TellFocus();
         default:
             return;
     }
@@ -228,6 +246,8 @@ void Handle(const SDL_Event& event) {
             return App::Quit();
         case SDL_WINDOWEVENT:
             return HandleWindow(event.window);
+        case SDL_SYSWMEVENT:
+            return HandleX11(*event.syswm.msg);
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
@@ -289,6 +309,7 @@ bool Open(const App::Options& options) {
         ReadSize();
         SetIcon(options.icon);
         SDL_StartTextInput();
+        SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // for HandleX11
         Device::SetVerticalSync(true);
     }
     return true;
@@ -309,6 +330,9 @@ void Poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event))
         if (onScreen) Handle(event);
+    if (!onScreen || ScreenLock::Holds() == locked) return;
+    locked = !locked;
+    TellFocus();
 }
 
 // Off the screen nothing waits for the pictures, and a slow renderer would pile up gigabytes of them.
