@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/extensions/scrnsaver.h>
 #undef None  // X11's
 
 #include <algorithm>
@@ -405,9 +406,22 @@ int TargetRate() { return targetRate; }
 void SetVerticalSync(bool on) {
     if (onScreen) SDL_GL_SetSwapInterval(on ? 1 : 0);
 }
-void KeepAwake(bool on) {
-    if (onScreen) on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+
+// Where the desktop has no service for it, SDL asks the X server to stay awake, and never takes that back.
+void LetX11Sleep() {
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11) return;
+    int event = 0, error = 0;
+    if (XScreenSaverQueryExtension(system.info.x11.display, &event, &error))
+        XScreenSaverSuspend(system.info.x11.display, False);
 }
+void KeepAwake(bool on) {
+    if (!onScreen) return;
+    on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    if (!on) LetX11Sleep();
+}
+
 float KeyboardHeight() {
     constexpr float usual = 0.4f;  // of the screen
     return onScreen && SDL_IsScreenKeyboardShown(window) ? usual * size.y : 0;
