@@ -65,10 +65,9 @@ bool TryWith(const char* driver, const App::Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     const SDL_Rect room = Room();
-    int x = SDL_WINDOWPOS_CENTERED;
-    if (options.place != 0.5f) x = room.x + int(options.place * float(std::max(0, room.w - options.width)));
-    window = SDL_CreateWindow(options.title.c_str(), x, SDL_WINDOWPOS_CENTERED, options.width, options.height,
-                              flags);
+    const int x = room.x + int(options.place * float(std::max(0, room.w - options.width)));
+    const int y = room.y + std::max(0, room.h - options.height) / 3;  // the title bar pushes it farther down
+    window = SDL_CreateWindow(options.title.c_str(), x, y, options.width, options.height, flags);
     if (window) context = SDL_GL_CreateContext(window);
     if (context) return true;
     Log::Warning(std::string("[Window] ") + SDL_GetError());
@@ -298,6 +297,7 @@ bool Open(const App::Options& options) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window forward counts
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until Device::KeepAwake
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // KDE would end all windows' effects
     if (options.screen) {
         SDL_setenv("SDL_VIDEO_X11_WMCLASS", options.name.c_str(), 0);  // for Wayland, too
         App::Options fitting = options;
