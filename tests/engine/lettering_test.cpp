@@ -80,11 +80,23 @@ TEST_F(TextTest, EveryUnitHasItsPlace) {
     EXPECT_GT(layout.units[5].advance, 0);
     EXPECT_FLOAT_EQ(layout.units[5].x, layout.units[3].x + layout.units[3].advance);
 
+    // With a skin tone, or joined of two, it is still one.
+    const float one = TextMeasure::Width("👍", Style());
+    for (auto* emoji : {"✌🏻", "🤷‍♂", "🤷‍♂️", "❤‍🔥"})
+        EXPECT_EQ(TextMeasure::Width(emoji, Style()), one) << emoji;
+
     // Tags take no room, and positions count them.
     layout = Make("a<b>б</b>", {400, 50})->GetLayout();
     ASSERT_EQ(layout.units.size(), 9u);
     for (size_t unit : {1, 2, 3, 5, 6, 7, 8}) EXPECT_EQ(layout.units[unit].advance, 0) << unit;
     EXPECT_GT(layout.units[4].advance, 5);
+}
+
+TEST_F(TextTest, SignsLookAsTheyShould) {
+    const auto width = [](const char* text) { return TextMeasure::Width(text, Style()); };
+    for (const char* digit : {"1", "7"}) EXPECT_EQ(width(digit), width("0")) << "amounts stand in columns";
+    EXPECT_LT(width("-"), 0.8f * width("0"));
+    EXPECT_NE(width("ツ"), width("\U000FFFFD")) << "a box";
 }
 
 TEST_F(TextTest, LinesBreakWhereTheyShould) {

@@ -5,7 +5,7 @@
 namespace Engine::Fallback {
 namespace {
 
-constexpr char32_t EmojiSelector = 0xFE0F;
+constexpr char32_t EmojiSelector = 0xFE0F, Joiner = 0x200D;
 
 FontFace* FaceOf(const char* family) {
     static std::vector<FontPtr> kept;
@@ -20,6 +20,11 @@ FontFace* Emoji() {
     return face;
 }
 
+FontFace* EastAsian() {
+    static FontFace* face = FaceOf("Droid Sans Fallback Full");
+    return face;
+}
+
 const std::vector<FontFace*>& Symbols() {
     static const std::vector<FontFace*> faces = [] {
         std::vector<FontFace*> found;
@@ -28,6 +33,13 @@ const std::vector<FontFace*>& Symbols() {
         return found;
     }();
     return faces;
+}
+
+// By itself, or with its neighbours: "✌🏻" has a skin tone, and a joiner ties "🤷‍♂" together.
+bool IsEmoji(char32_t last, char32_t c, char32_t next) {
+    return next == EmojiSelector || next == Joiner || last == Joiner ||
+           u_hasBinaryProperty(UChar32(next), UCHAR_EMOJI_MODIFIER) ||
+           u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION);
 }
 
 }  // namespace
@@ -39,14 +51,14 @@ bool StaysWithLast(char32_t c) {
            u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
-FontFace& FaceFor(FontFace& wanted, char32_t c, char32_t next) {
+FontFace& FaceFor(FontFace& wanted, char32_t last, char32_t c, char32_t next) {
     if (next != EmojiSelector && c < 0x2000 && wanted.Has(c)) return wanted;  // nearly always
-    const bool emoji = next == EmojiSelector || u_hasBinaryProperty(UChar32(c), UCHAR_EMOJI_PRESENTATION);
-    if (emoji && Emoji() && Emoji()->Has(c)) return *Emoji();
+    if (IsEmoji(last, c, next) && Emoji() && Emoji()->Has(c)) return *Emoji();
     if (wanted.Has(c) || StaysWithLast(c)) return wanted;
     for (FontFace* face : Symbols())
         if (face->Has(c)) return *face;
     if (Emoji() && Emoji()->Has(c)) return *Emoji();
+    if (EastAsian() && EastAsian()->Has(c)) return *EastAsian();
     return wanted;
 }
 

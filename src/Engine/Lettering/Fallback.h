@@ -4,8 +4,8 @@
 
 namespace Engine::Fallback {
 
-// `next` is the character after it: a variation selector may ask for an emoji.
-FontFace& FaceFor(FontFace& wanted, char32_t c, char32_t next);
+// `last` and `next` are its neighbours: together they may be one emoji.
+FontFace& FaceFor(FontFace& wanted, char32_t last, char32_t c, char32_t next);
 bool StaysWithLast(char32_t c);  // joiners, marks and the like belong to the character before
 
 }  // namespace Engine::Fallback

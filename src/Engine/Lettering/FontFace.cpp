@@ -163,16 +163,17 @@ WordPtr FontFace::ShapeAnew(std::string_view text) {
     auto word = std::make_shared<Word>();
     FontFace* current = nullptr;
     size_t start = 0;
+    UChar32 c = 0;
     for (size_t at = 0; at < text.size();) {
         const size_t before = at;
-        UChar32 c;
+        const UChar32 last = c;
         U8_NEXT_OR_FFFD(text.data(), at, text.size(), c);
         UChar32 next = 0;
         for (size_t peek = at; peek < text.size() && !next;)
             U8_NEXT_OR_FFFD(text.data(), peek, text.size(), next);
         FontFace* face = current && Fallback::StaysWithLast(char32_t(c))
                              ? current
-                             : &Fallback::FaceFor(*this, char32_t(c), char32_t(next));
+                             : &Fallback::FaceFor(*this, char32_t(last), char32_t(c), char32_t(next));
         if (face == current) continue;
         if (current) current->ShapePart(text, start, before, *word);
         current = face;
@@ -185,6 +186,15 @@ WordPtr FontFace::ShapeAnew(std::string_view text) {
         if (AfterHyphen(text, glyph.byte)) word->parts.push_back(uint32_t(&glyph - word->glyphs.data()));
     }
     return word;
+}
+
+// Inter 4.1 makes the hyphen as wide as a digit, too: it gets its own form back.
+static void Narrow(hb_font_t* font, hb_glyph_info_t& hyphen, hb_glyph_position_t& place) {
+    hb_codepoint_t own = 0;
+    if (!place.x_advance || !hb_font_get_nominal_glyph(font, '-', &own)) return;  // a mark on it
+    place.x_advance += hb_font_get_glyph_h_advance(font, own);
+    place.x_advance -= hb_font_get_glyph_h_advance(font, hyphen.codepoint);
+    hyphen.codepoint = own;
 }
 
 void FontFace::ShapePart(std::string_view word, size_t from, size_t to, Word& into) {
@@ -209,12 +219,14 @@ void FontFace::ShapePart(std::string_view word, size_t from, size_t to, Word& in
                                            {HB_TAG('t', 'n', 'u', 'm'), 1, 0, ~0u}};
     hb_shape(hb_, buffer, letters, colored ? 0 : unsigned(std::size(letters)));
     unsigned count = 0;
-    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
-    const hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);
-    for (unsigned i = 0; i < count; i++)
+    hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer, &count);
+    hb_glyph_position_t* place = hb_buffer_get_glyph_positions(buffer, &count);
+    for (unsigned i = 0; i < count; i++) {
+        if (word[info[i].cluster] == '-') Narrow(hb_, info[i], place[i]);
         into.glyphs.push_back({number, uint16_t(info[i].cluster), info[i].codepoint,
                                float(place[i].x_offset) * unit_, float(place[i].y_offset) * unit_,
                                float(place[i].x_advance) * unit_});
+    }
 }
 
 }  // namespace Engine
