@@ -236,6 +236,17 @@ void InputField::OnUpdate() {
 
 // --- Caret and selection ---
 
+// Where the character begins to which that unit belongs.
+static int32_t CharacterStart(const std::string& text, int32_t unit) {
+    int32_t start = 0;
+    for (auto& character : Strings::Graphemes(text)) {
+        const int32_t end = start + Strings::Length(character);
+        if (end > unit) break;
+        start = end;
+    }
+    return start;
+}
+
 // The character boundary nearest to a point of the text's own space.
 int32_t InputField::IndexNear(Vec2 point) const {
     const Text::Layout layout = text->GetLayout();
@@ -247,10 +258,10 @@ int32_t InputField::IndexNear(Vec2 point) const {
     const int32_t end = last ? units : layout.lines[line + 1].firstUnit - 1;
     for (; index < end; index++) {
         const auto& unit = layout.units[static_cast<size_t>(index)];
-        if (point.x < unit.x + unit.advance / 2) break;
+        const bool begins = unit.advance > 0;  // all width of an emoji is its first unit's
+        if (begins && point.x < unit.x + unit.advance / 2) break;
     }
-    index = std::min(firstShown_ + index, Strings::Length(value_));
-    return Strings::UnitAt(value_, Strings::ByteAt(value_, index));  // never inside a character
+    return CharacterStart(value_, firstShown_ + index);
 }
 
 int32_t InputField::IndexAt(Vec2 pixels) const {

@@ -45,6 +45,7 @@ class InputField : public Component {
     bool Editing() const { return editing_; }
     void StartEditing();
     void StopEditing();
+    int32_t IndexAt(Vec2 pixels) const;                   // the nearest place for the caret
     virtual bool TakesSelection() const { return true; }  // whether a press selects it (Input::Select)
 
     void OnUpdate() override;
@@ -67,7 +68,6 @@ class InputField : public Component {
     void MoveCaret(int32_t to, bool selecting);
     void Select(int32_t from, int32_t to);
     void MoveCaretByLine(int lines, bool selecting);
-    int32_t IndexAt(Vec2 pixels) const;
     int32_t IndexNear(Vec2 point) const;
     Box CaretAt(const Text::Layout& layout, int32_t index) const;
     std::string Shown() const;  // as many signs as the value has units

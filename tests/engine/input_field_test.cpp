@@ -1,6 +1,7 @@
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "Engine/InputField.h"
+#include "Engine/Strings.h"
 #include "stage.h"
 
 using namespace Engine;
@@ -136,6 +137,30 @@ TEST_F(InputFieldTest, LinesAreWalkedUpAndDown) {
     Press(Key::Down);
     Type("b");
     EXPECT_EQ(field->GetText(), "11a1\n222b");
+}
+
+TEST_F(InputFieldTest, ATapPutsTheCaretBesideAnEmoji) {
+    const auto indexAt = [&](float x) {
+        const Box box = field->text->object().rect.WorldBounds();
+        return field->IndexAt(Vec2{box.x + x, box.Top() - 10} * screen->Get<Canvas>()->ScaleFactor());
+    };
+    for (std::string emoji : {"👍", "❤️", "🤷‍♂", "👨‍👩‍👧"}) {
+        field->SetText(emoji);
+        const float width = field->text->PreferredWidth();
+        EXPECT_EQ(indexAt(0.4f * width), 0) << emoji;
+        EXPECT_EQ(indexAt(0.6f * width), Strings::Length(emoji)) << emoji;
+    }
+    // Nor does it leave the line that was tapped.
+    std::string row;
+    for (int i = 0; i < 40; i++) row += "👨‍👩‍👧";
+    field->multiline = true;
+    TextStyle style = field->text->Style();
+    style.wrap = true;
+    style.align = Align::UpperLeft;
+    field->text->SetStyle(style);
+    field->SetText(row);
+    const int32_t next = field->text->GetLayout().lines.at(1).firstUnit;
+    EXPECT_EQ(indexAt(299), next - Strings::Length("👨‍👩‍👧"));
 }
 
 TEST_F(InputFieldTest, APressElsewhereEndsTheEdit) {

@@ -96,7 +96,7 @@ void KbDisplay::Show(const std::string& text, int32_t caret) {
 }
 
 int32_t KbDisplay::IndexAt(Vec2 pixels) const {
-    if (field_ && field_->multiline) return IndexInLines(pixels);
+    if (field_ && field_->multiline) return field_->IndexAt(pixels);
     const float x = object().rect.FromScreen(pixels).x - object().rect.Local().x - offX_;
     // Between which two characters: the first one whose middle lies behind the point.
     const auto characters = Strings::Graphemes(shown_);
@@ -147,17 +147,4 @@ void KbDisplay::ShowInLines(int32_t caret) {
     }
     caret_->object().rect.SetPosition(at);
     caret_->SetEnabled(true);
-}
-
-int32_t KbDisplay::IndexInLines(Vec2 pixels) const {
-    const auto layout = text_->GetLayout();
-    const Vec2 point = text_->object().rect.FromScreen(pixels);
-    size_t line = 0;
-    while (line + 1 < layout.lines.size() && layout.lines[line + 1].top >= point.y) line++;
-    const bool last = line + 1 >= layout.lines.size();
-    const auto end = last ? static_cast<int32_t>(layout.units.size()) : layout.lines[line + 1].firstUnit - 1;
-    int32_t index = last && layout.lines.empty() ? 0 : layout.lines[line].firstUnit;
-    const auto before = [&](const Text::UnitPlace& unit) { return point.x >= unit.x + unit.advance / 2; };
-    while (index < end && before(layout.units[static_cast<size_t>(index)])) index++;
-    return Strings::UnitAt(shown_, Strings::ByteAt(shown_, index));  // never inside a character
 }

@@ -21,7 +21,6 @@ class KbDisplay : public Engine::Component {
   private:
     static Ref<KbDisplay> OverLines(Ref<PhoneInput> field);
     void ShowInLines(int32_t caret);
-    int32_t IndexInLines(Vec2 pixels) const;
     std::string Visible(const std::string& text) const;
     float WidthBefore(int32_t index) const;
     float Offset(float width, float caretAt) const;
