@@ -48,7 +48,9 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     Phone::I->OpenTab(1);
     TapWhenSeen("Разместить");
     TapWhenSeen(Game::CarName(*car));
-    TapWhenSeen("+ Без ДТП");
+    TapWhenSeen("Состояние, история, торг…");
+    driver.Type("Без ДТП.\n");
+    driver.Do("key back");
     TapWhenSeen("+ Срочно");
     EXPECT_TRUE(Sees("Без ДТП. Срочно"));
     TapWhenSeen("−10%");

@@ -204,10 +204,10 @@ void Draft::Description(Ui& ui) {
 
 void Draft::AddPhrase(const std::string& phrase) {
     auto& text = Text();
+    text.erase(text.find_last_not_of(". \n") + 1);
     if (Strings::Trim(text).empty()) {
         text = phrase;
     } else {
-        text.erase(text.find_last_not_of(". ") + 1);
         const bool ended = text.ends_with('!') || text.ends_with('?') || text.ends_with("…");
         text = Strings::Cut(text + (ended ? " " : ". ") + phrase, 500);
     }
