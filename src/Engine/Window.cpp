@@ -408,7 +408,7 @@ void SetVerticalSync(bool on) {
 }
 
 // Where the desktop has no service for it, SDL asks the X server to stay awake, and never takes that back.
-void LetX11Sleep() {
+static void LetX11Sleep() {
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
     if (!SDL_GetWindowWMInfo(window, &system) || system.subsystem != SDL_SYSWM_X11) return;

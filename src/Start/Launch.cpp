@@ -109,6 +109,7 @@ bool Launch::Start() {
     };
     if (!Files::Occupy(2))
         return refuse("Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.");
+    if (Net::OnThisMachine(server)) Net::LocalUrl = server;  // at 5080 may be another user's
     if (online || !server.empty()) {
         const auto key = Sec::ServerKeyIn(Files::Read(serverKey).value_or(""));
         if (!ServerFolders::Open(server.empty() ? ServerFolders::LastAddress() : server, key))

@@ -99,9 +99,9 @@ void Developer(Ui& ui) {
     row.FlexButton("Проверить", CheckServer, Btn::Glass, 44, true, 15, Ic::Search);
     row.FlexButton("Сброс", DefaultAddress, Btn::Glass, 44, true, 15, Ic::Swap);
     ui.Sub(
-        "Сервер на этом же компьютере: http://127.0.0.1:5080.\n"
-        "С телефона в той же сети Wi-Fi: http:// и IPv4-адрес компьютера (его покажет ipconfig или ip addr) "
-        "с портом 5080. Брандмауэр компьютера должен пропускать порт 5080.",
+        "Сервер на этом же компьютере: " + Net::LocalUrl +
+            ".\nС телефона в той же сети Wi-Fi: http:// и IPv4-адрес компьютера (его покажет ipconfig или ip addr) "
+            "с портом 5080. Брандмауэр компьютера должен пропускать порт 5080.",
         12);
 }
 

@@ -17,8 +17,6 @@ using namespace Engine;
 namespace Net {
 namespace {
 
-constexpr std::string_view LocalUrl = "http://127.0.0.1:5080";  // the server that ./play starts
-
 int32_t channel = -1;  // -1 = not read from the settings yet
 int32_t chFails = 0;   // on this channel, since it last answered
 
@@ -59,7 +57,7 @@ std::string ServerIp() { return Prefs::Text("server_ip"); }
 
 std::string DefaultUrl() {
     auto own = ProdUrl();
-    return own.empty() ? std::string(LocalUrl) : own;
+    return own.empty() ? LocalUrl : own;
 }
 
 std::string BaseUrl() { return Resolve(Prefs::Text("vendaro_server", DefaultUrl())); }

@@ -16,6 +16,7 @@ namespace Net {
 
 std::string ProdUrl();  // the game's own server; "" in a build that has none
 std::string ServerIp();
+inline std::string LocalUrl = "http://127.0.0.1:5080";  // the server of ./play, which tells its port
 std::string DefaultUrl();
 std::string BaseUrl();  // the configured address, made safe to use
 std::string Resolve(const std::string& address);
