@@ -323,7 +323,7 @@ bool Idle() { return Exchange::running == 0; }
 
 bool NeedsNoProxy(const std::string& url) {
     constexpr auto near =
-        R"(^https?://(localhost|127\.|10\.\d|192\.168\.|169\.254\.|172\.(1[6-9]|2\d|3[01])\.|\[(::1|f[cde])))";
+        R"(^https?://(localhost|127\.|0\.0\.0\.0|10\.\d|192\.168\.|169\.254\.|172\.(1[6-9]|2\d|3[01])\.|\[(::1|f[cde])))";
     return !Strings::Match(url, near).empty();
 }
 

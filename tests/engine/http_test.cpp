@@ -193,9 +193,9 @@ TEST(Http, Diagnostics) {
 }
 
 TEST(Http, AProxyIsForTheInternetAlone) {
-    for (auto url : {"http://127.0.0.1:5080/api/version", "http://localhost:5080", "http://[::1]:5080",
-                     "http://192.168.0.10:5080/radio/trassa", "http://10.0.0.7", "https://172.31.4.2:5080",
-                     "http://[fe80::1]:5080", "http://[fd00::2]:5080"})
+    for (auto url : {"http://127.0.0.1:5080/api/version", "http://localhost:5080", "http://0.0.0.0:5080",
+                     "http://[::1]:5080", "http://192.168.0.10:5080/radio/trassa", "http://10.0.0.7",
+                     "https://172.31.4.2:5080", "http://[fe80::1]:5080", "http://[fd00::2]:5080"})
         EXPECT_TRUE(Http::NeedsNoProxy(url)) << url;
     for (auto url : {"http://203.0.113.5:5080", "https://example.org/192.168.0.10", "http://10.example.org",
                      "http://172.32.0.1", "http://[2001:db8::1]:5080"})

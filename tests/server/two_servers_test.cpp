@@ -203,6 +203,17 @@ TEST_F(TwoServers, ThoseOfTwoUsersMayChangePorts) {
     EXPECT_EQ(fathersPlayers(), 1);
 }
 
+// What a server calls its data, every user of the machine can ask it: his father's may say the same of itself. So ./play
+// leads to that one as to a friend's.
+TEST_F(TwoServers, AnotherUsersServerDoesNotPassForHisOwn) {
+    GoTo(server);
+    const auto atHome = Net::DeviceId();
+    friends.Data().Run("UPDATE settings SET value = ? WHERE key = 'world'", World(server));
+    ASSERT_TRUE(Open(Afar(friends.Url())));
+    ASSERT_TRUE(Plays());
+    EXPECT_NE(Net::DeviceId(), atHome) << "by it the other one could log in at home";
+}
+
 TEST_F(TwoServers, AnUpdateKnowsAKeyThatAMessengerHadWrapped) {
     const auto address = Afar(friends.Url()), key = friends.PublicKey();
     ASSERT_TRUE(Open(address, std::string(key).insert(76, "\r\n")));  // older versions kept it so
