@@ -109,7 +109,8 @@ bool Launch::Start() {
     };
     if (!Files::Occupy(2))
         return refuse("Игра уже открыта на этом компьютере. Закройте её и попробуйте снова.");
-    if (Net::OnThisMachine(server)) Net::LocalUrl = server;  // at 5080 may be another user's
+    // ./play names the server that runs here; at 5080 may be another user's.
+    if (Net::OnThisMachine(server) || server.starts_with("http://0.0.0.0:")) Net::LocalUrl = server;
     if (online || !server.empty()) {
         const auto key = Sec::ServerKeyIn(Files::Read(serverKey).value_or(""));
         if (!ServerFolders::Open(server.empty() ? ServerFolders::LastAddress() : server, key))
