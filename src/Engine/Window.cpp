@@ -100,9 +100,13 @@ void SetIcon(const std::string& picture) {
     constexpr int side = 128;
     const auto logo = Pictures::Decode(Files::Read(Resources::PicturePath(picture)).value_or(""));
     if (!logo) return;
-    Pixels icon = Pictures::CutSquare(*logo, side);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32,
-                                                              4 * icon.width, SDL_PIXELFORMAT_RGBA32);
+    const Pixels icon = Pictures::CutSquare(*logo, side);
+    constexpr int row = 4 * side;
+    std::vector<uint8_t> fromTop;
+    for (int y = side - 1; y >= 0; y--)
+        fromTop.insert(fromTop.end(), &icon.rgba[size_t(y * row)], &icon.rgba[size_t(y * row)] + row);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(fromTop.data(), side, side, 32, row, SDL_PIXELFORMAT_RGBA32);
     if (surface) SDL_SetWindowIcon(window, surface);
     SDL_FreeSurface(surface);
 }
