@@ -155,6 +155,22 @@ TEST_F(ChaseInHand, BeginsWithATouchOfWhoWasAtAnotherWindow) {
     EXPECT_TRUE(Game::Jailed()) << "now it runs, whether he drives or not";
 }
 
+TEST_F(ChaseInHand, StandsStillBehindALockedScreen) {
+    Noticed();
+    driver.Wait(2);
+    ASSERT_TRUE(Game_());
+    ASSERT_EQ(Game_()->Model().Now(), Chase::State::Running);
+    Engine::App::focusChanged(false);
+    driver.Wait(60);
+    Engine::App::focusChanged(true);
+    driver.Wait(5);
+    EXPECT_FALSE(Game::Jailed());
+    EXPECT_TRUE(driver.Sees("Коснитесь экрана, чтобы продолжить"));
+    driver.Tap(Engine::Vec2{200, 400});
+    driver.Wait(20);
+    EXPECT_TRUE(Game::Jailed()) << "it goes on";
+}
+
 // The line was gone, the server was being repaired, or the administration had called him into its room.
 TEST_F(ChaseInHand, BeginsWithATouchAfterSomethingCoveredTheGame) {
     bool online = true;

@@ -16,6 +16,7 @@
 #include "UI/Phone/Sfx.h"
 #include "UI/Phone/State.h"
 #include "UI/Phone/WallOwner.h"
+#include "UI/Stage/Stage.h"
 
 using namespace Engine;
 
@@ -87,6 +88,8 @@ void Phone::Listen() {
     listen(App::focusChanged, [s](bool here) {
         s->elsewhere = !here;
         Device::KeepAwake(here);  // behind other windows the machine may lock itself
+        // Nobody is caught behind a locked screen.
+        if (auto chase = Stage::Top(); chase && !here) chase->AwaitTouch();
     });
     listen(App::quitting, [] { Game::SaveNow(); });
 }

@@ -38,7 +38,7 @@ class Stage : public Engine::Component {
     // For a game, in each frame: whether it stands still. It does while it is covered; and when that ends by itself,
     // until the player touches the phone, which he may have put down.
     bool Waits();
-    void AwaitTouch();  // for one that opens by itself while he is away: it begins with his next touch
+    void AwaitTouch();  // for one that he leaves, or that opens by itself while he is away
     // And so that the app below it is not built anew, which would cost the game a frame or two.
     static void HoldPageBelow();
 
