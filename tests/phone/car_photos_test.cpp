@@ -175,6 +175,11 @@ TEST_F(CarPhotosTest, ThreeAtATimeInTheirOrder) {
     EXPECT_EQ(service.Asked("titles=slowD"), 1u);
 }
 
+TEST_F(CarPhotosTest, AnAddressWithoutItsHttpsShowsNoPhotos) {
+    PhotoSource::SetAddresses("encyclopedia.example");
+    EXPECT_EQ(Get(New("Ничья", "None")), 0);
+}
+
 TEST_F(CarPhotosTest, OnlyHttpsUnlessTheSettingIsPlain) {
     EXPECT_TRUE(PhotoSource::Send(service.At("/x"), 1));
     PhotoSource::SetAddresses("https://127.0.0.1:1");

@@ -104,8 +104,9 @@ Task Fetch(std::string key) {
 void Pump() {
     while (running < AtOnce && !queue.empty()) {
         running++;
-        runner->Run([key = queue.front()] { return Fetch(key); });
-        queue.pop_front();
+        const std::string key = queue.front();
+        queue.pop_front();  // before it begins: what ends at once asks for the next
+        runner->Run([key] { return Fetch(key); });
     }
 }
 
