@@ -1,7 +1,6 @@
 // The player's own tracks: what is kept, in which order they play, and what a broken list costs.
 #include "Apps/Radio/RadioApp.h"
 #include "Engine/Files.h"
-#include "Engine/Mixer.h"
 #include "Engine/Picker.h"
 #include "Game/Player/Arrest.h"
 #include "Start/Driver/ScreenReader.h"
@@ -127,11 +126,7 @@ TEST_F(OwnMusic, GoesOnWhereHalfAFileEnds) {
     MyMusic::Play(0);
     Load();
     ASSERT_TRUE(MyMusic::Playing());
-    std::vector<StereoFrame> heard(2400);
-    for (int i = 0; i < 3000 && MyMusic::Current == 0; i++, usleep(2000)) {
-        Mixer::The().Mix(heard.data(), heard.size());
-        driver.Wait(0.05);
-    }
+    for (int i = 0; i < 3000 && MyMusic::Current == 0; i++, usleep(10'000)) driver.Wait(0.05);
     EXPECT_EQ(MyMusic::Current, 1);
 }
 
