@@ -63,7 +63,7 @@ void Press(Key key) {
 // Shift and Control may still be held from switching to this window.
 bool MeantForUs(const Fed& fed) {
     if (fed.kind == Fed::Pointer) return fed.pressed;
-    return fed.kind != Fed::KeyChange || (fed.key != Key::Shift && fed.key != Key::Control);
+    return fed.kind != Fed::KeyChange || (fed.pressed && fed.key != Key::Shift && fed.key != Key::Control);
 }
 
 void HandOut(const Fed& fed) {

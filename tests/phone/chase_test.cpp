@@ -160,15 +160,32 @@ TEST_F(ChaseInHand, StandsStillBehindALockedScreen) {
     driver.Wait(2);
     ASSERT_TRUE(Game_());
     ASSERT_EQ(Game_()->Model().Now(), Chase::State::Running);
+    Engine::Input::FeedKey(Key::Right, true);
+    driver.Wait(0.1);
     Engine::App::focusChanged(false);
     driver.Wait(60);
     Engine::App::focusChanged(true);
-    driver.Wait(5);
+    Engine::Input::FeedKey(Key::Right, false);  // only now the window learns that he has let go
+    driver.Wait(20);
     EXPECT_FALSE(Game::Jailed());
     EXPECT_TRUE(driver.Sees("Коснитесь экрана, чтобы продолжить"));
     driver.Tap(Engine::Vec2{200, 400});
     driver.Wait(20);
     EXPECT_TRUE(Game::Jailed()) << "it goes on";
+}
+
+TEST_F(ChaseInHand, GoesOnAfterAKeyOfTheDesktop) {
+    Noticed();
+    driver.Wait(2);
+    Engine::Input::FeedKey(Key::Right, true);
+    driver.Wait(0.1);
+    const auto before = Car();
+    Engine::App::focusChanged(false);  // louder
+    driver.Wait(0.2);
+    Engine::App::focusChanged(true);
+    driver.Wait(0.2);
+    EXPECT_GT(Car().x, before.x);
+    Engine::Input::FeedKey(Key::Right, false);
 }
 
 // The line was gone, the server was being repaired, or the administration had called him into its room.

@@ -89,7 +89,7 @@ void Phone::Listen() {
         s->elsewhere = !here;
         Device::KeepAwake(here);  // behind other windows the machine may lock itself
         // Nobody is caught behind a locked screen.
-        if (auto chase = Stage::Top(); chase && !here) chase->AwaitTouch();
+        if (auto chase = Stage::Top()) here ? chase->BackAgain() : chase->AwaitTouch();
     });
     listen(App::quitting, [] { Game::SaveNow(); });
 }

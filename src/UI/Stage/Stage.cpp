@@ -12,6 +12,8 @@
 
 using namespace Engine;
 
+constexpr double Present = 3;  // seconds: who has touched the phone so shortly before is still there
+
 ObjectRef Stage::Make(std::string_view name, Color ground, ObjectArg layer) {
     if (!Phone::I) return {};
     if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
@@ -52,10 +54,11 @@ bool Stage::Covered() const {
 
 void Stage::AwaitTouch() { touchAfter_ = Clock::Now(); }
 
+void Stage::BackAgain() { touchAfter_ = std::min(touchAfter_, Clock::Now() - Present); }
+
 bool Stage::Waits() {
-    constexpr double present = 3;  // seconds: who has touched the phone so shortly before is still there
     const bool covered = Covered();
-    if (covered) touchAfter_ = std::max(touchAfter_, Clock::Now() - present);
+    if (covered) touchAfter_ = std::max(touchAfter_, Clock::Now() - Present);
     const bool left = !covered && Input::LastInput() <= touchAfter_;
     if (left && !invitation_) {
         invitation_ = U::Stretch(U::Img(object(), Black.WithAlpha(0.6f), 0, "Invitation"));

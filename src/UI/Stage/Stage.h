@@ -39,6 +39,7 @@ class Stage : public Engine::Component {
     // until the player touches the phone, which he may have put down.
     bool Waits();
     void AwaitTouch();  // for one that he leaves, or that opens by itself while he is away
+    void BackAgain();   // a key of the desktop's, louder or softer, takes him away for a moment only
     // And so that the app below it is not built anew, which would cost the game a frame or two.
     static void HoldPageBelow();
 
