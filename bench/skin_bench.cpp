@@ -19,7 +19,7 @@ void Build(int cards) {
         Ui card = Lux::Box(ui, m, 18, ui.T.luxTop, ui.T.luxBottom);
         card.W("Lada Vesta №" + std::to_string(i), 17, U::Wt::SemiBold);
         Lux::KV(card, "Цена", std::to_string(700 + i) + " 000 ₽");
-        Lux::WideButton(card, "Купить", m, true, 46, [] {});
+        Lux::WideButton(card, "Купить", m, [] {}, {.h = 46});
     }
 }
 

@@ -101,14 +101,13 @@ void Buttons(Ui& ui) {
         {"Показать ещё", Btn::Glass}, {"Фильтры", Btn::Outline}};
     for (size_t i = 0; i < std::size(styles); i += 2) {
         Ui row = ui.In(ui.Row(50));
-        for (size_t k = i; k < i + 2; k++)
-            row.FlexButton(styles[k].first, {}, styles[k].second, 50, true, 16);
+        for (size_t k = i; k < i + 2; k++) row.FlexButton(styles[k].first, {}, styles[k].second);
     }
-    ui.Button("Оформить страховку", [] {}, Btn::Primary, 50, true, 16, Ic::Shield);
-    ui.Button("Нет свободных мест", {}, Btn::Primary, 50, false);
+    ui.Button("Оформить страховку", [] {}, {.icon = Ic::Shield});
+    ui.Button("Нет свободных мест", {}, {.enabled = false});
     Ui small = ui.In(ui.Row(34));
     small.FlexText("Маленькая кнопка", 15, ui.T.sub);
-    small.SmallButton("Выбрать", {});
+    small.SmallButton("Выбрать", {}, Btn::Secondary);
     Ui icons = ui.In(ui.Row());
     icons.IconButton(Ic::Swap, "Перевод", U::Hex("#2563EB"), {});
     icons.IconButton(Ic::Qr, "Оплата", U::Hex("#7C3AED"), {});
@@ -123,7 +122,7 @@ void Buttons(Ui& ui) {
                                {"Один владелец", "#A78BFA"},
                                {"Аукцион", "#F59E0B"}})
         flow.Chip(text, U::Hex(color));
-    flow.Chip("VIP", U::Hex("#C9982B"), {}, 12, true);
+    flow.Chip("VIP", U::Hex("#C9982B"), {.solid = true});
 }
 
 void Lists(Ui& ui) {
@@ -217,7 +216,7 @@ void Texts(Ui& ui) {
     card.Sep();
     card.Label("Полужирный", 15, {}, FontStyle::Bold);
     card.Label("Курсив", 15, {}, FontStyle::Italic);
-    card.Label(U::Col("Цвет", U::Hex("#4ADE80")) + " и <b>выделение</b> внутри строки", 15);
+    card.Label(U::Col("Цвет", U::Hex("#4ADE80")) + " и <b>выделение</b> внутри строки");
     Ui tinted = ui.In(ui.Card(16, 6, U::Hex("#F59E0B").WithAlpha(0.16f)));
     tinted.W("Страховка кончается завтра", 15, U::Wt::SemiBold);
     tinted.Sub("Продлите её, чтобы не платить штраф");

@@ -3,7 +3,7 @@
 //     const LuxMetal& m = LuxMetal::Gold;
 //     Ui box = Lux::Box(ui, m, 18, U::Hex("#16140F"), U::Hex("#070606"));
 //     Lux::KV(box, "Пробег", Fmt::Km(car->mileage));
-//     Lux::WideButton(box, "Купить", m, true, 46, [=] { Buy(car); });
+//     Lux::WideButton(box, "Купить", m, [=] { Buy(car); }, {.icon = Ic::Cash});
 //
 // A solid control is bare metal, its text in the metal's ink; an outlined one has a dark face, its text in
 // the metal's hi. What is sized by its parent's layout says so itself; the rest is placed by the caller.
@@ -92,10 +92,14 @@ DecoUi Hero(const Ui& ui, const LuxMetal& m, Color top, Color bottom, Color glow
 ListUi List(const Ui& ui, const LuxMetal& m, Color top, Color bottom);
 
 // Buttons and switches (Lux/Buttons.cpp, Lux/Segments.cpp)
-ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, float h, Action a,
-                 bool enabled = true, MaybeIcon icon = {}, int size = 15, MaybeColor fg = {});
-ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, bool solid, float h, Action a,
-                     bool enabled = true, MaybeIcon icon = {}, int size = 15);
+struct ButtonArgs {
+    MaybeIcon icon;
+    bool enabled = true, solid = true;
+    float h = 50;
+    int textSize = ButtonTextSize(h);
+};
+ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, Action a, ButtonArgs args = {});
+ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, Action a, ButtonArgs args = {});
 ObjectRef Pill(ObjectArg p, string_view text, const LuxMetal& m, bool solid = false, int size = 10,
                MaybeColor fg = {});
 ObjectRef Chip(ObjectArg p, string_view text, const LuxMetal& m, bool on, Action a, int size = 12,

@@ -21,6 +21,7 @@
 //
 // Then it also stays under the finger and the eye when the page is built anew (UI/Kit/SteadyRows.h).
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <vector>
@@ -33,6 +34,36 @@ class ListUi;
 class PhoneInput;
 struct Car;
 struct Review;
+
+// A button's text grows with it: 13 at a height of 40, 16 at 50.
+constexpr int ButtonTextSize(float height) { return std::min(17, static_cast<int>(height + 14) / 4); }
+
+// What is told by name: ui.Button("Продать", Sell, Btn::Glass, {.icon = Ic::Tag, .enabled = !selling});
+struct ButtonArgs {
+    MaybeIcon icon;
+    bool enabled = true;
+    float h = 50;
+    int textSize = ButtonTextSize(h);
+};
+struct SmallButtonArgs {
+    bool enabled = true;
+    float h = 34, w = 96;
+};
+struct ChipArgs {
+    MaybeColor ink;
+    bool solid = false;
+    int textSize = 12;
+};
+struct BadgeArgs {
+    float radius = -1;  // -1: as round as suits its size
+    bool solid = false;
+};
+struct InputArgs {
+    int limit = 30;
+    int content = 0;  // Engine::InputField::Content
+    MaybeIcon icon;
+    int lines = 1;  // seen at first; a field of several takes more room as its text grows
+};
 
 class Ui {
   public:
@@ -55,6 +86,7 @@ class Ui {
     ObjectRef Card(int pad = 16, float spacing = 10, MaybeColor bg = {}, float radius = 20,
                    bool border = true);
     ObjectRef Group(float spacing = 8);
+    // h -1: as high as what is in it
     ObjectRef Row(float h = -1, float spacing = 10, Align align = Align::MiddleLeft, bool expand = false);
     ObjectRef Grid(int cols, float cellH, float spacing = 10);
     ObjectRef Flow(float spacing = 6);
@@ -87,15 +119,18 @@ class Ui {
     Ref<Engine::Image> Icon(SpritePtr s, float size, MaybeColor tint = {});
 
     // Buttons and chips
-    Ref<Engine::Button> Button(Text s, Action a, Btn style = Btn::Primary, float h = 50, bool enabled = true,
-                               int size = 16, MaybeIcon icon = {});
-    Ref<Engine::Button> FlexButton(Text s, Action a, Btn style = Btn::Primary, float h = 44,
-                                   bool enabled = true, int size = 15, MaybeIcon icon = {});
-    Ref<Engine::Button> SmallButton(Text s, Action a, Btn style = Btn::Secondary, float w = 96, float h = 34,
-                                    bool enabled = true);
+    Ref<Engine::Button> Button(Text s, Action a, Btn style, ButtonArgs args = {});
+    Ref<Engine::Button> Button(Text s, Action a, ButtonArgs args = {}) {
+        return Button(s, std::move(a), Btn::Primary, args);
+    }
+    Ref<Engine::Button> FlexButton(Text s, Action a, Btn style, ButtonArgs args = {});
+    Ref<Engine::Button> FlexButton(Text s, Action a, ButtonArgs args = {}) {
+        return FlexButton(s, std::move(a), Btn::Primary, args);
+    }
+    Ref<Engine::Button> SmallButton(Text s, Action a, Btn style, SmallButtonArgs args = {});
     void IconButton(Ic ic, Text label, Color color, Action a, float size = 54);
-    ObjectRef IconBadge(Ic ic, Color color, float size = 34, float radius = -1, bool solid = false);
-    ObjectRef Chip(Text s, Color color, MaybeColor fg = {}, int size = 12, bool solid = false);
+    ObjectRef IconBadge(Ic ic, Color color, float size = 34, BadgeArgs args = {});
+    ObjectRef Chip(Text s, Color color, ChipArgs args = {});
     ObjectRef Cell(MaybeIcon icon, Color iconColor, Text title, Text sub, Text right, Action onClick,
                    MaybeColor rightColor = {});
 
@@ -114,17 +149,8 @@ class Ui {
     static void Stagger(ObjectArg root, float step = 0.035f);
 
     // Inputs
-    struct InputArgs {
-        int limit = 30;
-        int content = 0;  // Engine::InputField::Content
-        MaybeIcon icon;
-        int lines = 1;  // seen at first; a field of several takes more room as its text grows
-    };
     Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange,
-                          InputArgs args);
-    Ref<PhoneInput> Input(Text placeholder, Text value, std::function<void(const std::string&)> onChange) {
-        return Input(placeholder, value, std::move(onChange), InputArgs{});
-    }
+                          InputArgs args = {});
     void Toggle(bool on, std::function<void(bool)> changed);
     void ToggleRow(Ic icon, Color color, Text title, Text sub, bool on, std::function<void(bool)> changed);
     void Slider(float value, std::function<void(float)> changed, Ic left = Ic::Minus, Ic right = Ic::Plus);
@@ -148,8 +174,7 @@ class Ui {
   private:
     ObjectRef LuxCard(int pad, float spacing, MaybeColor bg, float radius);
     ObjectRef LuxHero(Color top, Color bottom, int pad, float spacing, float radius);
-    Ref<Engine::Button> LuxButton(Text s, Action a, bool solid, float h, bool enabled, int size,
-                                  MaybeIcon icon);
+    Ref<Engine::Button> LuxButton(Text s, Action a, bool solid, const ButtonArgs& args);
 };
 
 // ListUi: rows inside one card, with hairlines between them.

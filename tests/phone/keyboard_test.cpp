@@ -483,7 +483,7 @@ TEST_F(Lifting, TheSecondTapOfADoubleOneFollowsNoPage) {
     std::vector<int> taps(12);
     OpenPage([&](Ui& ui) {
         high = ui.Input("Вверху", "", {});
-        for (int& count : taps) ui.Button("Ряд", [&] { count++; }, Btn::Primary, 40);
+        for (int& count : taps) ui.Button("Ряд", [&] { count++; }, {.h = 40});
         low = ui.Input("Внизу", "", {});
     });
     for (auto& field : {low, high}) {

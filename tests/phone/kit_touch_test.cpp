@@ -15,7 +15,7 @@ TEST_F(KitStage, AButtonRunsItsActionOnlyWhileEnabled) {
     Ui ui = Build();
     int taps = 0;
     auto on = ui.Button("Да", [&] { taps++; });
-    auto off = ui.Button("Нет", [&] { taps += 10; }, Btn::Primary, 50, false);
+    auto off = ui.Button("Нет", [&] { taps += 10; }, {.enabled = false});
     Frame();
     Tap(on);
     Tap(off);

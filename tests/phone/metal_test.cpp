@@ -52,8 +52,8 @@ TEST_F(KitStage, ADisabledMetalButtonSwallowsTaps) {
     int taps = 0, below = 0;
     auto card = Build().Card();
     U::Clickable(card, [&] { below++; });
-    auto on = Lux::Button(card, "Да", LuxMetal::Gold, true, 46, [&] { taps++; });
-    auto off = Lux::Button(card, "Нет", LuxMetal::Gold, true, 46, [&] { taps += 10; }, false);
+    auto on = Lux::Button(card, "Да", LuxMetal::Gold, [&] { taps++; }, {.h = 46});
+    auto off = Lux::Button(card, "Нет", LuxMetal::Gold, [&] { taps += 10; }, {.enabled = false, .h = 46});
     Frame();
     Tap(on);
     Tap(off);

@@ -227,7 +227,7 @@ TEST_F(Rebuilding, HappensOnceAFrame) {
 TEST_F(AppWindow, ItsBarShieldsWhatHasSlidBehindIt) {
     Unlock();
     int pressed = 0;
-    OpenPage([&](Ui& ui) { ui.Button("Ставка", [&] { ++pressed; }, Btn::Primary, 2000); });
+    OpenPage([&](Ui& ui) { ui.Button("Ставка", [&] { ++pressed; }, {.h = 2000}); });
     driver.Do("wheel 200 500 -10");
     for (Engine::Vec2 place : {Engine::Vec2{350, 20}, {230, 70}, {230, 500}}) {  // battery, title, page
         EXPECT_EQ(pressed, 0);
@@ -265,7 +265,7 @@ TEST_F(AppWindow, ADoubleTapPressesNothingInWhatItHasOpened) {
         int opened = 0;
         OpenPage([&](Ui& ui) {
             auto count = [&] { ++opened, open(); };
-            ui.Button("Открыть", count, Btn::Primary, 700);
+            ui.Button("Открыть", count, {.h = 700});
         });
         open();
         driver.Wait(1);
@@ -294,7 +294,7 @@ TEST_F(AppWindow, ADoubleTapOnAFilterPressesNothingAboveIt) {
     Unlock();
     int sold = 0, picked = 0, few = 0;
     OpenPage([&](Ui& ui) {
-        for (int i = 0; i < 2; i++) ui.Button("Продать", [&] { sold++; }, Btn::Primary, 330);
+        for (int i = 0; i < 2; i++) ui.Button("Продать", [&] { sold++; }, {.h = 330});
         ui.Segments({"Все", "Мои"}, few, [&, again = ui.Refresh](int i) { few = i, picked++, again(); });
         for (int i = 0; i < (few ? 1 : 40); i++) ui.Label("Строка");
     });

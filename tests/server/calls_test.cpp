@@ -250,7 +250,7 @@ TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
 TEST_F(Calls, ATapMeantForWhatWasThereBeforeDoesNothing) {
     int paid = 0;
     Phone::I->Sheet("Оплата", [&](Ui& ui) {
-        for (int i = 0; i < 6; i++) ui.Button("Оплатить", [&] { paid++; }, Btn::Primary, 80);
+        for (int i = 0; i < 6; i++) ui.Button("Оплатить", [&] { paid++; }, {.h = 80});
     });
     driver.Wait(1);
     Engine::Input::FeedPointer(1, {9, 9}, true);  // one of two thumbs that type

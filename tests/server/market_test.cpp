@@ -69,7 +69,7 @@ TEST_F(Market, AHeartMarksAListingAndItsPageShowsAllSellers) {
     driver.Wait(1);
 
     auto listing = ListingPtr(feed.Last(), &feed.Last()->listings.at(0));
-    Phone::I->View()->Push("Проба", [listing](Ui& ui) { Tile(ui.In(ui.Grid(2, 250, 10)), ui, listing); });
+    Phone::I->View()->Push("Проба", [listing](Ui& ui) { Tile(ui.In(ui.Grid(2, 250)), ui, listing); });
     driver.Wait(1);
     auto heart = ScreenReader::FindName("FavButton")->Get<Engine::Button>();
     heart->onClick();

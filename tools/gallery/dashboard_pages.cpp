@@ -26,7 +26,7 @@ static void Dashboard(Ui& ui) {
     }
     Kit::Head(ui, "Без ссылки", Blue);
     Ui other = Kit::Card(ui, Blue);
-    other.Label("Карточка с другим цветом", 15);
+    other.Label("Карточка с другим цветом");
     other.Sub("Свет в углу и тонкая линия сверху");
 }
 
@@ -46,7 +46,7 @@ static void ChartsPage(Ui& ui) {
     shares.Caption("На что уходят деньги");
     Ui row = shares.In(shares.Row(130, 20));
     U::LE(Charts::Image(row, Charts::Donut({46, 27, 18, 9}, {Green, Blue, Amber, Rose}), 130), 130, 130, 0);
-    Ui legend = row.In(row.Group(8));
+    Ui legend = row.In(row.Group());
     U::LE(legend.Root, {.w = 0, .flexW = 1});
     Charts::HBar(legend, "Ремонт", Fmt::Rub(46'000), 0.46f, Green);
     Charts::HBar(legend, "Топливо", Fmt::Rub(27'000), 0.27f, Blue);

@@ -22,10 +22,10 @@ void Metals(Ui& ui) {
         {"Emerald", LuxMetal::Emerald, Ic::Cash},   {"Teal", LuxMetal::Teal, Ic::Globe},
         {"Amethyst", LuxMetal::Amethyst, Ic::Moon}, {"Ember", LuxMetal::Ember, Ic::Bell}};
     for (auto& [name, metal, icon] : metals) {
-        Ui row = ui.In(ui.Row(42, 10));
+        Ui row = ui.In(ui.Row(42));
         Lux::EmblemLE(row.Root, metal, icon, 42);
-        Lux::Button(row.Root, name, metal, true, 42, [] {});
-        Lux::Button(row.Root, name, metal, false, 42, [] {});
+        Lux::Button(row.Root, name, metal, [] {}, {.h = 42, .textSize = 15});
+        Lux::Button(row.Root, name, metal, [] {}, {.solid = false, .h = 42, .textSize = 15});
     }
 }
 
@@ -34,7 +34,7 @@ void Frames(Ui& ui) {
     auto hero = Lux::Hero(ui, m, U::Hex("#2A200C"), U::Hex("#070605"), m.mid.WithAlpha(0.2f), "Закрытый клуб",
                           "Золотой зал", "Только для владельцев редких машин", m.mid);
     Lux::Grid(hero.deco, 26, m.hi.WithAlpha(0.025f));
-    Lux::WideButton(hero, "Войти", m, true, 46, [] {});
+    Lux::WideButton(hero, "Войти", m, [] {}, {.h = 46});
 
     const LuxMetal& p = LuxMetal::Platinum;
     auto face = Lux::FramedBlock(ui.Root, p, 96, 18, p.inTop, Lux::Bottom).face;
@@ -82,8 +82,8 @@ void Blocks(Ui& ui) {
     Ui box = Lux::Box(ui, m, 18, Top, Bottom, 16, 4);
     auto sum = Lux::Figure(box, "Наличные", "", U::Hex("#4ADE80"));
     Lux::Count(sum, "gallery", 2'845'900, Fmt::Rub);
-    Lux::WideButton(ui, "Забрать", m, true, 46, [] {}, true, Ic::Cash);
-    Lux::WideButton(ui, "Нет денег", m, true, 46, [] {}, false);
+    Lux::WideButton(ui, "Забрать", m, [] {}, {.icon = Ic::Cash, .h = 46});
+    Lux::WideButton(ui, "Нет денег", m, [] {}, {.enabled = false, .h = 46});
 }
 
 void Backgrounds(Ui& ui) {

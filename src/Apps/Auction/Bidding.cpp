@@ -72,7 +72,7 @@ void QuickBids(Ui& card, const AuctionApp::LotPtr& lot) {
     Ui grid = card.In(card.Grid(3, 56, 8));
     for (int64_t steps : {1, 2, 5}) {
         auto bid = [lot, steps] { Bid(lot, QuickAmount(*lot, steps)); };
-        auto button = grid.Button("", bid, Btn::Secondary, 56);
+        auto button = grid.Button("", bid, Btn::Secondary, {.h = 56, .textSize = 16});
         if (lot->tutor && steps == 1) button->object().SetName("TutorBid");
         auto label = button->object().GetInside<Text>().front();
         LotParts::Live(grid, 0.25f, [label, lot, steps] {
@@ -115,11 +115,11 @@ void LotPage::Bidding(Ui& ui, const LotPtr& lot) {
     AddBoard(card, lot);
     QuickBids(card, lot);
     Ui row = card.In(card.Row(44, 8));
-    row.FlexButton("Своя ставка", [lot] { AskAmount(lot); }, Btn::Glass, 44, true, 15, Ic::Text);
+    row.FlexButton("Своя ставка", [lot] { AskAmount(lot); }, Btn::Glass,
+                   {.icon = Ic::Text, .h = 44, .textSize = 15});
     if (const bool buying = NetTrade::Buying(lot->id); Game::BuyNowAvailable(*lot))
-        row.FlexButton(
-            buying ? "Выкупаем…" : "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); }, Btn::Outline,
-            44, !buying, 15, Ic::Bolt);
+        row.FlexButton(buying ? "Выкупаем…" : "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); },
+                       Btn::Outline, {.icon = Ic::Bolt, .enabled = !buying, .h = 44, .textSize = 15});
     card.Sub(Format("Доступно {0} · свободных мест {1}. ",
                     {Fmt::Rub(Game::Spendable()), std::to_string(std::max(0, Game::FreeSlots()))}) +
                  (lot->tutor ? "Лот обучения: торги закроются через 10 секунд после вашей ставки."

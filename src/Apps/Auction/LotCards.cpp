@@ -69,7 +69,7 @@ void AuctionApp::Overlay(ObjectArg photo, const LotPtr& lot) {
 
 void AuctionApp::LotCard(Ui& ui, const LotPtr& lot) {
     const CarModel& model = Data::At(Data::Cars(), lot->model);
-    Ui card = ui.In(ui.Card(12, 10));
+    Ui card = ui.In(ui.Card(12));
     card.Root->SetName("Lot" + std::to_string(lot->id));
     Overlay(card.Photo(lot->model, lot->color, 200, 14)->object().Parent(), lot);
     card.TwoLine(model.name,
@@ -77,7 +77,7 @@ void AuctionApp::LotCard(Ui& ui, const LotPtr& lot) {
                                                           std::to_string(model.hp)}),
                  17);
 
-    Ui chips = card.In(card.Flow(6));
+    Ui chips = card.In(card.Flow());
     const bool home = lot->region < 0 || lot->region == Game::S->region;
     chips.Chip(LotParts::ColorName(*lot), U::Hex("#64748B"));
     chips.Chip(Game::RegionOf(home ? Game::S->region : lot->region).city,
@@ -89,7 +89,7 @@ void AuctionApp::LotCard(Ui& ui, const LotPtr& lot) {
     auto open = [ui, id = lot->id, title = model.name] {
         ui.Push(title, [id](Ui& page) { LotPage(page, id); });
     };
-    auto join = card.Button("Участвовать в торгах", open, Btn::Primary, 46, true, 16, Ic::Gavel);
+    auto join = card.Button("Участвовать в торгах", open, {.icon = Ic::Gavel, .h = 46, .textSize = 16});
     if (lot->tutor) join->object().SetName("TutorJoin");
     U::Pressable(card.Root, open, 0.98f);
 }
@@ -101,5 +101,6 @@ void AuctionApp::DoneCard(Ui& ui, const Lot& lot) {
     row.TwoLine(Data::At(Data::Cars(), lot.model).name + ", " + std::to_string(lot.year),
                 Fmt::Rub(lot.current));
     card.W(Strings::Literal(lot.result), 13, U::Wt::Regular, lot.playerWon ? U::Hex("#86EFAC") : ui.T.sub);
-    if (lot.playerWon) card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success, 40);
+    if (lot.playerWon)
+        card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success, {.h = 40, .textSize = 16});
 }

@@ -40,7 +40,7 @@ void Place(Ui& ui, const Lot& lot) {
 void Outcome(Ui& ui, const Lot& lot) {
     Ui card = ui.In(ui.Card(16, 10, lot.playerWon ? MaybeColor(U::Hex("#0F2418")) : MaybeColor()));
     card.W(Strings::Literal(lot.result), 15, U::Wt::Bold, lot.playerWon ? U::Hex("#86EFAC") : ui.T.text);
-    if (lot.playerWon) card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success, 50);
+    if (lot.playerWon) card.Button("Открыть гараж", LotParts::OpenGarage, Btn::Success);
 }
 
 }  // namespace
@@ -48,7 +48,7 @@ void Outcome(Ui& ui, const Lot& lot) {
 void AuctionApp::LotPage(Ui& ui, int32_t id) {
     auto lot = Game::ById(Game::S->lots, id);
     if (!lot) return ui.Empty(Ic::Gavel, "Лот закрыт", "Торги по этому лоту завершены.");
-    Overlay(ui.Photo(lot->model, lot->color, 240, 18)->object().Parent(), lot);
+    Overlay(ui.Photo(lot->model, lot->color, 240)->object().Parent(), lot);
     Facts(ui, *lot);
     if (lot->finished) return Outcome(ui, *lot);
     Place(ui, *lot);
@@ -82,7 +82,7 @@ void LotPage::Seller(Ui& ui, const Lot& lot) {
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
     texts.W(LotParts::SpacedNick(name), 16, U::Wt::SemiBold);
-    texts.Stars(lot.sellerRating, 13, true);
+    texts.Stars(lot.sellerRating, 13);
     for (auto& review : Reviews::For(ReviewKind::Seller, seed, lot.sellerRating, 2)) {
         card.Sep();
         card.ReviewItem(review);

@@ -41,7 +41,7 @@ void Eye(Ui& row) {
 }
 
 void Owner(Ui& card) {
-    Ui row = card.In(card.Row(36, 10));
+    Ui row = card.In(card.Row(36));
     row.Avatar(Game::S->avatar, Widgets::PlayerName(), 34);
     auto name = Ellipsis::Line(row.Root, Strings::Literal(Game::S->firstName), 16, White, U::Wt::SemiBold);
     U::LE(name, {.w = 0, .flexW = 1, .minW = 0});

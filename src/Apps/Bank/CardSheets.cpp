@@ -124,7 +124,7 @@ void Offer(Ui& ui, int32_t type) {
 
     Ui about = App::Widget(ui, {.spacing = 8});
     U::LE(about.W(App::CardName(type), 17, U::Wt::SemiBold, White, Align::MiddleLeft), 24);
-    about.Sub(Description(type), 13);
+    about.Sub(Description(type));
     auto row = App::PillRow(about);
     if (std::ranges::any_of(Game::S->cards, [=](auto& card) { return card->type == type; }))
         return App::Pill(row, "Уже оформлена", Ic::Check, {}, false, false);

@@ -43,7 +43,7 @@ int64_t GameDay(double time) {
 
 void BankApp::HistoryRows(Ui& ui, size_t max, bool filtered) {
     if (Game::S->txns.empty()) {
-        ui.Sub("Операций пока нет — здесь появятся пополнения и покупки.", 13);
+        ui.Sub("Операций пока нет — здесь появятся пополнения и покупки.");
         return;
     }
     List<Txn> rows;
@@ -53,8 +53,7 @@ void BankApp::HistoryRows(Ui& ui, size_t max, bool filtered) {
     }
     if (rows.empty()) {
         ui.Sub(choice->filter == Income ? "Поступлений среди последних операций нет."
-                                        : "Списаний среди последних операций нет.",
-               13);
+                                        : "Списаний среди последних операций нет.");
         return;
     }
     for (auto& txn : rows) {
@@ -89,7 +88,7 @@ void BankApp::HistoryPage(Ui& ui) {
 void BankApp::TxnSheet(const std::shared_ptr<Txn>& txn) {
     auto build = [txn](Ui& ui) {
         const auto title = Strings::Literal(txn->title);
-        Ui head = ui.In(ui.Card(18, 6, ui.T.card, 20, true));
+        Ui head = ui.In(ui.Card(18, 6, ui.T.card));
         PlaceLead(head.Row(44), 44, IconLead(TxnIcon(*txn), TxnColor(*txn)));
         head.W(Fmt::RubSigned(txn->amount), 30, U::Wt::Bold, AmountColor(*txn));
         head.W(title, 16, U::Wt::SemiBold, White);
@@ -102,15 +101,14 @@ void BankApp::TxnSheet(const std::shared_ptr<Txn>& txn) {
                   txn->cash ? "Наличные" : "Счёт в Zorozozo", {});
         if (auto why = Explain(*txn); !why.empty()) {
             ui.Section("Что это");
-            ui.Sub(why, 13);
+            ui.Sub(why);
         }
-        ui.Button(
-            "Скопировать описание",
-            [txn] {
-                Device::SetClipboard(txn->title + " · " + Fmt::RubSigned(txn->amount));
-                Phone::I->Toast("Скопировано");
-            },
-            Btn::Glass, 42, true, 14, Ic::Doc);
+        ui.Button("Скопировать описание",
+                  [txn] {
+                      Device::SetClipboard(txn->title + " · " + Fmt::RubSigned(txn->amount));
+                      Phone::I->Toast("Скопировано");
+                  },
+                  Btn::Glass, {.icon = Ic::Doc, .h = 42});
     };
     Phone::I->Sheet("Операция", build, &th());
 }
@@ -146,7 +144,7 @@ void StackedBar(Ui& card, const Categories& spent, int64_t total) {
 }
 
 void CategoryLine(Ui& card, const Game::Spending& category, int64_t total) {
-    Ui row = card.In(card.Row(24, 10));
+    Ui row = card.In(card.Row(24));
     U::LE(U::Img(row.Root, category.color, 5, "Dot"), {.h = 10, .w = 10, .flexW = 0});
     U::LE(row.W(category.name, 14, U::Wt::Regular, White.WithAlpha(0.85f), Align::MiddleLeft),
           {.w = 0, .flexW = 1, .minW = 0});

@@ -45,8 +45,7 @@ void NoNumber(Ui& ui) {
         Ic::Phone, "Нужен номер телефона",
         "Zorozozo открывает счёт только по номеру DER Ozover. Номер выдаётся при регистрации — подождите "
         "подключения к серверу или оформите его в приложении DER Ozover.");
-    ui.Button(
-        "Открыть DER Ozover", [] { Phone::I->OpenApp(AppId::Sim); }, Btn::Primary, 48, true, 15, Ic::Phone);
+    ui.Button("Открыть DER Ozover", [] { Phone::I->OpenApp(AppId::Sim); }, {.icon = Ic::Phone, .h = 48});
 }
 
 void Actions(Ui& ui) {
@@ -239,7 +238,7 @@ void Offers(Ui& ui) {
                : Game::LoanPromise() < 1 ? "Погасите часть долгов — и банк одобрит"
                                          : "До " + Fmt::Short(Game::LoanPromise()) + " за 2 минуты";
     App::H2(ui, "Для вас");
-    auto strip = ui.Carousel(132, 12);
+    auto strip = ui.Carousel(132);
     for (auto& offer : {
              Offer{"Кредит наличными", loan, Ic::Percent, U::Hex("#22C55E"), U::Hex("#0B3B22"),
                    Open(ui, Loans)},

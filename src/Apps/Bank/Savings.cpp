@@ -251,8 +251,7 @@ void BankApp::SavingsPage(Ui& ui) {
         Widget(ui, {.spacing = 4})
             .Sub(
                 "Открытых вкладов нет. Вклад приносит проценты каждый игровой день, а деньги в нём не "
-                "тратятся на покупки.",
-                13);
+                "тратятся на покупки.");
     for (auto& deposit : Game::S->deposits) Deposit(ui, deposit);
 
     H2(ui, "Открыть вклад");

@@ -94,7 +94,7 @@ void BankApp::TransfersPage(Ui& ui) {
             if (t.from == reply->me) sent += t.amount;
         }
         Ui sums = Widget(ui, {.spacing = 6});
-        Ui row = sums.In(sums.Row(54, 10));
+        Ui row = sums.In(sums.Row(54));
         SumCol(row, "Получено", received, Plus);
         SumCol(row, "Отправлено", sent, White);
     }

@@ -48,9 +48,8 @@ void Line(Ui& ui) {
     SportFilter(ui);
     if (const auto live =
             std::ranges::count_if(Game::S->matches, [](auto& match) { return Game::Live(*match); }))
-        ui.Button(
-            "Сейчас идут матчи: " + std::to_string(live) + " — ставки по ходу игры",
-            [] { Phone::I->OpenTab(1); }, Btn::Glass, 42, true, 13, Ic::Bolt);
+        ui.Button("Сейчас идут матчи: " + std::to_string(live) + " — ставки по ходу игры",
+                  [] { Phone::I->OpenTab(1); }, Btn::Glass, {.icon = Ic::Bolt, .h = 42, .textSize = 13});
     const auto coming = Matches(choice->sport, &Match::starts,
                                 [](auto& match) { return !match.done && match.starts > Game::Now(); });
     if (coming.empty())
@@ -67,7 +66,7 @@ void LiveTab(Ui& ui) {
     SportFilter(ui);
     const auto live = Matches(choice->sport, &Match::ends, [](auto& match) { return Game::Live(match); });
     ui.Section("Сейчас идут · " + std::to_string(live.size()));
-    if (live.empty()) ui.Sub("Ни один матч не идёт. Загляните в «Линию» — ближайший начнётся скоро.", 13);
+    if (live.empty()) ui.Sub("Ни один матч не идёт. Загляните в «Линию» — ближайший начнётся скоро.");
     for (auto& match : live) MatchCard(ui, match);
 
     auto over = Matches(-1, &Match::ends, [](auto& match) { return match.done; });

@@ -49,7 +49,7 @@ struct TeamRow {
     Ref<Text> score;
 };
 TeamRow Team(Ui& card, const Match& match, bool away) {
-    Ui row = card.In(card.Row(30, 10));
+    Ui row = card.In(card.Row(30));
     Badge(row.Root, match, away, 28);
     auto name = row.W(away ? Game::AwayTeam(match) : Game::HomeTeam(match), 15, U::Wt::SemiBold, {},
                       Align::MiddleLeft);

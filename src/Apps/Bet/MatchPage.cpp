@@ -23,7 +23,7 @@ float Share(int32_t left, int32_t right) {
 }
 
 void Side(Ui& row, const Match& match, bool away) {
-    auto column = row.Group(8);
+    auto column = row.Group();
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui side = row.In(column);
     Ui face = side.In(side.Row(52, 0, Align::MiddleCenter));
@@ -36,7 +36,7 @@ void Side(Ui& row, const Match& match, bool away) {
 
 void Board(Ui& ui, const MatchPtr& match) {
     Ui hero =
-        ui.In(ui.Hero(Lerp(TeamColor(match->sport, match->home), Black, 0.6f), U::Hex("#04130A"), 16, 8, 24));
+        ui.In(ui.Hero(Lerp(TeamColor(match->sport, match->home), Black, 0.6f), U::Hex("#04130A"), 16, 8));
     hero.W(League(*match), 12, U::Wt::SemiBold, White.WithAlpha(0.7f), Align::MiddleCenter);
     Ui row = hero.In(hero.Row(96, 8, Align::MiddleCenter));
     Side(row, *match, false);
@@ -173,7 +173,7 @@ void Goals(Ui& ui, const Match& match) {
 
 void Timeline(Ui& ui, const MatchPtr& match) {
     ui.Section("Хронология");
-    Ui box = ui.In(ui.Group(8));
+    Ui box = ui.In(ui.Group());
     Goals(box, *match);
     auto known = std::make_shared<std::pair<size_t, bool>>(Game::Events(*match).size(), match->done);
     ui.Live(

@@ -64,12 +64,12 @@ List<Bet> InOrder() {
 }  // namespace
 
 void Balance(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(U::Hex("#14532D"), U::Hex("#04130A"), 16, 6, 24));
+    Ui hero = ui.In(ui.Hero(U::Hex("#14532D"), U::Hex("#04130A"), 16));
     Ui row = hero.In(hero.Row(44, 12));
     row.IconBadge(Ic::Wallet, Green, 40);
     row.TwoLine(Fmt::Rub(Game::S->account), "на счёте · макс. ставка " + Fmt::Short(Game::MaxStake()), 18,
                 White, White.WithAlpha(0.65f));
-    row.Chip("18+", Red, {}, 12);
+    row.Chip("18+", Red);
     int64_t open = 0;
     for (auto& bet : Game::S->bets)
         if (!bet->settled) open += bet->stake;

@@ -24,23 +24,23 @@ void ToRegistration() {
 void Head(Ui& ui) {
     const auto& state = *Game::S;
     const int32_t form = state.bizForm;
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18));
     hero.W(Strings::Upper(Data::At(Game::BizFormsFull(), form)), 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
     hero.Big(Strings::Literal(form > Game::PrivatePerson ? state.bizName : Game::FullName()), 22, White);
     if (form > Game::PrivatePerson)
         hero.W("ИНН " + state.bizInn + (form >= Game::SoleTrader ? " · ОГРН " + state.bizOgrn : ""), 12,
                U::Wt::Medium, White.WithAlpha(0.7f));
     Ui chips = hero.In(hero.Row(24, 8));
-    chips.Chip("Налог " + TaxOf(form), White, White, 12);
-    if (form >= Game::SoleTrader) chips.Chip("Оценка " + Fmt::Short(Game::BizValue()), White, White, 12);
+    chips.Chip("Налог " + TaxOf(form), White, {.ink = White});
+    if (form >= Game::SoleTrader) chips.Chip("Оценка " + Fmt::Short(Game::BizValue()), White, {.ink = White});
     if (form < Game::LimitedCompany)
-        hero.Button("Следующий шаг: " + Data::At(Game::BizForms(), form + 1), ToRegistration, Btn::Glass, 44,
-                    true, 14, Ic::Up);
+        hero.Button("Следующий шаг: " + Data::At(Game::BizForms(), form + 1), ToRegistration, Btn::Glass,
+                    {.icon = Ic::Up, .h = 44});
 }
 
 void Takings(Ui& ui) {
     const auto& state = *Game::S;
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     auto tile = [&](Ic icon, const char* title, int64_t sum, Color color) {
         grid.Stat(icon, title, Fmt::Short(sum), color);
     };
@@ -74,7 +74,7 @@ void BizApp::Company(Ui& ui) {
     Head(ui);
     Takings(ui);
     if (const int64_t owed = Game::S->bizArrears; owed > 0)
-        ui.Button("Погасить долг " + Fmt::Rub(owed), PayArrears, Btn::Danger, 44, true, 14, Ic::Card);
+        ui.Button("Погасить долг " + Fmt::Rub(owed), PayArrears, Btn::Danger, {.icon = Ic::Card, .h = 44});
     Ladder(ui);
     ui.Section("Как устроена конкуренция");
     ui.Sub(

@@ -23,7 +23,7 @@ const std::string& City(const GovJob& job) { return Game::RegionOf(job.region).c
 std::string Left(double until) { return Game::TimeLeft(until); }
 
 Ui Head(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(U::Hex("#123B37"), U::Hex("#041210"), 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(U::Hex("#123B37"), U::Hex("#041210"), 18));
     hero.W("ТЕНДЕРЫ И ГОСЗАКАЗ · ООО", 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
     hero.Big("Торги, стройка и поставки", 22, White);
     hero.W(
@@ -45,15 +45,13 @@ void Builders(Ui& ui) {
               BizApp::Amber);
     grid.Stat(Ic::Building, "Объектов", Fmt::Plain(building), BizApp::Blue);
     if (!state.govSro)
-        ui.Button(
-            "Получить допуск СРО · " + Fmt::Short(Game::SroPrice),
-            [] { Phone::I->Res(Game::BuySro(), "Допуск СРО получен"); }, Btn::Primary, 46, true, 15,
-            Ic::Signature);
+        ui.Button("Получить допуск СРО · " + Fmt::Short(Game::SroPrice),
+                  [] { Phone::I->Res(Game::BuySro(), "Допуск СРО получен"); },
+                  {.icon = Ic::Signature, .h = 46});
     else if (state.govBrigades < Game::BrigadeMax)
-        ui.Button(
-            "Нанять бригаду · " + Fmt::Short(Game::BrigadePrice),
-            [] { Phone::I->Res(Game::HireBrigade(), "Бригада нанята"); },
-            state.govBrigades > 0 ? Btn::Glass : Btn::Primary, 44, true, 14, Ic::Plus);
+        ui.Button("Нанять бригаду · " + Fmt::Short(Game::BrigadePrice),
+                  [] { Phone::I->Res(Game::HireBrigade(), "Бригада нанята"); },
+                  state.govBrigades > 0 ? Btn::Glass : Btn::Primary, {.icon = Ic::Plus, .h = 44});
 }
 
 void Running(Ui& ui) {
@@ -110,9 +108,8 @@ void Supply(Ui& card, const Job& job) {
     card.KV("Бонус за единицу", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Подходит из вашего парка", Fmt::Plain(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
     if (enough) card.KV("Вы получите", Fmt::Rub(sum), BizApp::Green);
-    card.Button(
-        enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); }, Btn::Primary, 42,
-        enough, 14, Ic::Truck);
+    card.Button(enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); },
+                {.icon = Ic::Truck, .enabled = enough, .h = 42});
     card.Sub(
         "Цена — рынок +8%, но не больше чем на 15% дороже того, во что машина обошлась с ремонтом. Бонус — "
         "сверх этой цены.",
@@ -126,12 +123,11 @@ void Build(Ui& card, const Job& job) {
     card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Прибыль", Fmt::RubSigned(job->price - job->cost), BizApp::Green);
     card.KV("Бригад · срок", Fmt::Plain(job->brigades) + " · " + Fmt::Timer(job->ends));
-    card.Button(
-        !permit  ? "Нужен допуск СРО"
-        : enough ? "Взять контракт"
-                 : "Свободных бригад " + Fmt::Plain(free) + " из " + Fmt::Plain(job->brigades),
-        [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); }, Btn::Primary, 42,
-        permit && enough, 14, Ic::Gavel);
+    card.Button(!permit  ? "Нужен допуск СРО"
+                : enough ? "Взять контракт"
+                         : "Свободных бригад " + Fmt::Plain(free) + " из " + Fmt::Plain(job->brigades),
+                [job] { Phone::I->Res(Game::TakeGov(*job), "Контракт взят — бригады выехали"); },
+                {.icon = Ic::Gavel, .enabled = permit && enough, .h = 42});
     card.Sub("Один объект из десяти проверка принимает с замечаниями: −15% оплаты.", 11);
 }
 
@@ -156,9 +152,8 @@ void Offer(Ui& ui, const Job& job) {
 void BizApp::Gov(Ui& ui) {
     Ui hero = Head(ui);
     if (Game::S->bizForm < Game::LimitedCompany) {
-        hero.Button(
-            "Нужно ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44, true,
-            14, Ic::Doc);
+        hero.Button("Нужно ООО — оформить в «Госслуге»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass,
+                    {.icon = Ic::Doc, .h = 44});
         return;
     }
     Builders(ui);

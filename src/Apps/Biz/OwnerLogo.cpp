@@ -32,12 +32,13 @@ void LogoBlock(Ui& ui, const NWork& work) {
     row.TwoLine(own ? "Свой логотип" : "Стандартная иконка",
                 "Квадратная картинка — её увидят в «Подработке», на странице бизнеса и у поставщиков", 14);
     Ui buttons = card.In(card.Row(40, 8));
-    buttons.FlexButton(
-        acting ? "Подождите…"
-        : own  ? "Сменить логотип"
-               : "Загрузить логотип",
-        [id = work.id] { Pick(id); }, Btn::Primary, 40, !acting, 14);
-    if (own) buttons.FlexButton("Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass, 40, !acting, 14);
+    buttons.FlexButton(acting ? "Подождите…"
+                       : own  ? "Сменить логотип"
+                              : "Загрузить логотип",
+                       [id = work.id] { Pick(id); }, {.enabled = !acting, .h = 40, .textSize = 14});
+    if (own)
+        buttons.FlexButton("Убрать", [id = work.id] { Send(id, ""); }, Btn::Glass,
+                           {.enabled = !acting, .h = 40, .textSize = 14});
 }
 
 }  // namespace WorksUi

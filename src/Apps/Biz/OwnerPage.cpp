@@ -44,10 +44,9 @@ void Till(Ui& ui, const NWork& work) {
     row.TwoLine(Literal(work.name), Literal(work.typeName), 17);
     card.W("В кассе", 12, U::Wt::Medium, White.WithAlpha(0.6f));
     card.W(Fmt::Rub(work.till), 28, U::Wt::Bold, work.till < 0 ? NetUi::Red : White);
-    card.Button(
-        acting ? "Подождите…" : "Забрать выручку на счёт",
-        [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена на счёт"); }, Btn::Primary, 46,
-        work.till > 0 && !acting, 15, Ic::Cash);
+    card.Button(acting ? "Подождите…" : "Забрать выручку на счёт",
+                [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена на счёт"); },
+                {.icon = Ic::Cash, .enabled = work.till > 0 && !acting, .h = 46});
 }
 
 void Figures(Ui& ui, const NWork& work) {
@@ -122,8 +121,8 @@ void Ordering(Ui& ui, const NWork& work) {
                      Game::BesidesAccount(price.sum),
                  "Купить", [=] { Manage(id, "buy_auto", {}, "Автозаказ подключён", price); });
     };
-    card.Button(acting ? "Подождите…" : "Купить · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
-                MayPay(price.sum) && !acting, 13, Ic::Truck);
+    card.Button(acting ? "Подождите…" : "Купить · " + Fmt::Short(price.sum), ask,
+                {.icon = Ic::Truck, .enabled = MayPay(price.sum) && !acting, .h = 40});
 }
 
 void KeepSheet(int64_t id) {
@@ -159,9 +158,8 @@ void Accountant(Ui& ui, const NWork& work) {
                                   on ? "Бухгалтер работает" : "Бухгалтер в отпуске");
                        });
         card.KV("Неснижаемый остаток", Kept(work));
-        card.Button(
-            work.keep > 0 ? "Изменить остаток" : "Оставлять на балансе…", [id = work.id] { KeepSheet(id); },
-            Btn::Glass, 38, true, 13, Ic::Lock);
+        card.Button(work.keep > 0 ? "Изменить остаток" : "Оставлять на балансе…",
+                    [id = work.id] { KeepSheet(id); }, Btn::Glass, {.icon = Ic::Lock, .h = 38});
         return;
     }
     const Price price{work.accountantPrice, "Бухгалтер " + Quoted(work)};
@@ -172,8 +170,8 @@ void Accountant(Ui& ui, const NWork& work) {
                      Game::BesidesAccount(price.sum),
                  "Нанять", [=] { Manage(id, "buy_acc", {}, "Бухгалтер нанят", price); });
     };
-    card.Button(acting ? "Подождите…" : "Нанять · " + Fmt::Short(price.sum), ask, Btn::Primary, 40,
-                MayPay(price.sum) && !acting, 13, Ic::User);
+    card.Button(acting ? "Подождите…" : "Нанять · " + Fmt::Short(price.sum), ask,
+                {.icon = Ic::User, .enabled = MayPay(price.sum) && !acting, .h = 40});
 }
 
 void Level(Ui& ui, const NWork& work) {
@@ -191,7 +189,7 @@ void Level(Ui& ui, const NWork& work) {
                  "Прокачать", [=] { Manage(id, "upgrade", {}, "Бизнес прокачан", price); });
     };
     card.Button(acting ? "Подождите…" : "Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask,
-                Btn::Primary, 42, MayPay(price.sum) && !acting, 14, Ic::Up);
+                {.icon = Ic::Up, .enabled = MayPay(price.sum) && !acting, .h = 42});
 }
 
 // People ----------------------------------------------------------------------------------------------------
@@ -210,17 +208,15 @@ void Advertise(const NWork& work) {
 
 void Hiring(Ui& ui, const WorkPtr& work) {
     Kit::Head(ui, "Набор сотрудников", ui.T.accent);
-    ui.Button(
-        acting       ? "Подождите…"
-        : work->open ? "Закрыть набор"
-                     : "Открыть набор",
-        [id = work->id, open = !work->open] {
-            Manage(id, "open", {.open = open}, open ? "Набор открыт" : "Набор закрыт");
-        },
-        Btn::Glass, 42, !acting, 14, work->open ? Ic::Lock : Ic::Check);
-    ui.Button(
-        acting ? "Подождите…" : "Реклама · вакансии в топ и объявление в чате", [work] { Advertise(*work); },
-        Btn::Glass, 42, !acting, 14, Ic::Megaphone);
+    ui.Button(acting       ? "Подождите…"
+              : work->open ? "Закрыть набор"
+                           : "Открыть набор",
+              [id = work->id, open = !work->open] {
+                  Manage(id, "open", {.open = open}, open ? "Набор открыт" : "Набор закрыт");
+              },
+              Btn::Glass, {.icon = work->open ? Ic::Lock : Ic::Check, .enabled = !acting, .h = 42});
+    ui.Button(acting ? "Подождите…" : "Реклама · вакансии в топ и объявление в чате",
+              [work] { Advertise(*work); }, Btn::Glass, {.icon = Ic::Megaphone, .enabled = !acting, .h = 42});
 }
 
 std::vector<NWorkWorker> Sorted(std::vector<NWorkWorker> staff) {
@@ -287,7 +283,7 @@ void Sale(Ui& ui, const NWork& work) {
     };
     ui.Button(acting ? "Подождите…"
                      : "Продать бизнес · " + Fmt::Short(work.sellPrice + std::max<int64_t>(0, work.till)),
-              ask, Btn::Danger, 44, !acting, 14, Ic::Trash);
+              ask, Btn::Danger, {.icon = Ic::Trash, .enabled = !acting, .h = 44});
 }
 
 }  // namespace

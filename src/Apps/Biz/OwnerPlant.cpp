@@ -47,7 +47,7 @@ void Stock(Ui& ui, const NWork& work) {
         acting ? "Подождите…"
                : "Продать государству · " + Fmt::Short(work.wholesale) + " (" + Wholesale + ")",
         [id = work.id] { Manage(id, "wholesale", {.amount = 100}, "Продукция продана — деньги в кассе"); },
-        Btn::Glass, 42, work.stock > 0 && !acting, 14, Ic::Cash);
+        Btn::Glass, {.icon = Ic::Cash, .enabled = work.stock > 0 && !acting, .h = 42});
     Ui grid = ui.In(ui.Grid(2, 64, 8));
     grid.Stat(Ic::Factory, "Выпущено всего", Fmt::Short(work.made), NetUi::Blue);
     grid.Stat(Ic::Users, "Магазинов-покупателей", std::to_string(work.buyers), NetUi::Amber);
@@ -86,7 +86,7 @@ void Take(int64_t plant, int64_t order) {
 }
 
 void Progress(Ui& card, const Tender& order) {
-    card.Bar(Part(order.delivered, order.volume), NetUi::Green, 8);
+    card.Bar(Part(order.delivered, order.volume), NetUi::Green);
     auto line = card.W("", 12, U::Wt::Medium, card.T.sub);
     const auto delivered =
         Format("Поставлено {0} из {1} · осталось ", {Fmt::Short(order.delivered), Fmt::Short(order.volume)});
@@ -105,14 +105,14 @@ void TakeButton(Ui& card, const Tender& order, const NWork& work) {
     card.KV("Срок после взятия", std::to_string(order.hours) + " ч");
     card.KV("Следующий госзаказ", "через " + std::to_string((1 + Tender::Rest) * order.hours) + " ч");
     if (work.tender && work.tender->id > 0) {
-        card.Button("Сначала выполните взятый заказ", {}, Btn::Glass, 42, false, 14, Ic::Doc);
+        card.Button("Сначала выполните взятый заказ", {}, Btn::Glass,
+                    {.icon = Ic::Doc, .enabled = false, .h = 42});
         return;
     }
     const bool enough = work.till >= order.deposit;
-    card.Button(
-        acting ? "Подождите…" : "Взять · залог " + Fmt::Short(order.deposit),
-        [plant = work.id, id = order.id] { Take(plant, id); }, Btn::Primary, 42,
-        enough && !work.restUntil && !acting, 14, Ic::Doc);
+    card.Button(acting ? "Подождите…" : "Взять · залог " + Fmt::Short(order.deposit),
+                [plant = work.id, id = order.id] { Take(plant, id); },
+                {.icon = Ic::Doc, .enabled = enough && !work.restUntil && !acting, .h = 42});
     if (!enough) card.W("В кассе бизнеса не хватает на залог", 11, U::Wt::Medium, NetUi::Red);
 }
 

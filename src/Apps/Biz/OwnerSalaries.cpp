@@ -50,7 +50,7 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
     Ui card = ui.In(ui.Card(14, 6));
     // The state's orders come and go above: whoever sets a salary keeps it under his finger.
     card.Root->SetName("Position" + std::to_string(position.index));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.TwoLine(Literal(position.name),
                 Fmt::Short(position.min) + " – " + Fmt::Short(position.max) +
                     (position.level >= 2 ? " · с " + std::to_string(position.level) + " ур." : ""),
@@ -79,7 +79,8 @@ void PositionCard(Ui& ui, const NWork& work, const NWorkPosView& position) {
         Manage(key.first, "salary", {.pos = key.second, .salary = value},
                Literal(name) + ": " + Fmt::Rub(value) + " за смену");
     };
-    card.Button(acting ? "Подождите…" : "Сохранить зарплату", save, Btn::Glass, 38, !acting, 13, Ic::Check);
+    card.Button(acting ? "Подождите…" : "Сохранить зарплату", save, Btn::Glass,
+                {.icon = Ic::Check, .enabled = !acting, .h = 38});
 }
 
 }  // namespace

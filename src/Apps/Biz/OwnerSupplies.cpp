@@ -36,12 +36,11 @@ void TopUp(Ui& row, const NWork& work, int32_t step) {
     const auto label = acting ? "Ждём…"
                               : (step == Full ? "До 100%" : "+" + std::to_string(step / 10) + "%") +
                                     (points > 0 ? "\n" + Fmt::Short(cost) : "");
-    row.FlexButton(
-        label,
-        [id = work.id, points, price = Price{cost, "Запасы: " + work.name}] {
-            Manage(id, "supply", {.amount = points, .open = true}, "Запасы пополнены", price);
-        },
-        Btn::Glass, 44, points > 0 && MayPay(cost) && !acting, 13);
+    row.FlexButton(label,
+                   [id = work.id, points, price = Price{cost, "Запасы: " + work.name}] {
+                       Manage(id, "supply", {.amount = points, .open = true}, "Запасы пополнены", price);
+                   },
+                   Btn::Glass, {.enabled = points > 0 && MayPay(cost) && !acting, .h = 44, .textSize = 13});
 }
 
 // The supplier ----------------------------------------------------------------------------------------------
@@ -91,11 +90,8 @@ int32_t SupplyUse(const NWork& work) {
 void Supplies(Ui& ui, const NWork& work) {
     Kit::Head(ui, work.prod ? "Сырьё" : "Запасы", ui.T.accent);
     Ui card = ui.In(ui.Card(14, 6));
-    card.Bar(Clamp01(static_cast<float>(work.supplies) / Full),
-             work.supplies < 150   ? NetUi::Red
-             : work.supplies < 400 ? NetUi::Amber
-                                   : NetUi::Green,
-             8);
+    const Color color = work.supplies < 150 ? NetUi::Red : work.supplies < 400 ? NetUi::Amber : NetUi::Green;
+    card.Bar(Clamp01(static_cast<float>(work.supplies) / Full), color);
     const int32_t shifts = std::max(work.supplies, 0) / std::max(SupplyUse(work), 1);
     card.Sub(Format("{0}% · хватит примерно на {1} {2}. Без запасов выручка падает в три раза.",
                     {std::to_string(work.supplies / 10), std::to_string(shifts),
@@ -124,9 +120,8 @@ void SupplierBlock(Ui& ui, const WorkPtr& work) {
                  12);
         if (work->b2bBought > 0) card.KV("Куплено у завода", Fmt::Rub(work->b2bBought));
     }
-    card.Button(
-        work->supplier > 0 ? "Сменить поставщика" : "Выбрать завод игрока", [work] { SupplierSheet(work); },
-        Btn::Glass, 42, true, 14, Ic::Factory);
+    card.Button(work->supplier > 0 ? "Сменить поставщика" : "Выбрать завод игрока",
+                [work] { SupplierSheet(work); }, Btn::Glass, {.icon = Ic::Factory, .h = 42});
 }
 
 }  // namespace WorksUi

@@ -81,10 +81,9 @@ void CreateSheet(const NWorkType& type) {
             ui.Caption("Описание (необязательно)");
             ui.Input(type.desc, wish->about, [=](auto& text) { wish->about = text; },
                      {.limit = Firms::LongestAbout, .icon = Ic::Text});
-            ui.Button(
-                acting ? "Открываем…" : "Открыть за " + Fmt::Rub(type.price),
-                [=, close = ui.Close] { Create(type, *wish, close); }, Btn::Primary, 52, !acting, 15,
-                Ic::Check);
+            ui.Button(acting ? "Открываем…" : "Открыть за " + Fmt::Rub(type.price),
+                      [=, close = ui.Close] { Create(type, *wish, close); },
+                      {.icon = Ic::Check, .enabled = !acting, .h = 52, .textSize = 15});
         },
         &BizApp::th);
 }
@@ -98,7 +97,7 @@ std::string SalaryRange(const NWorkType& type) {
 void TypeCard(Ui& ui, const NWorkType& type) {
     Ui card = ui.In(ui.Card(16, 8));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(IconOf(type.icon), ColorOf(type.color), 46, -1, true);
+    row.IconBadge(IconOf(type.icon), ColorOf(type.color), 46, {.solid = true});
     row.TwoLine(Literal(type.name), Literal(type.desc), 15);
     card.KV("Открытие", Fmt::Rub(type.price));
     card.KV("Выручка за смену", "обычная зарплата + 25%");
@@ -115,8 +114,8 @@ void TypeCard(Ui& ui, const NWorkType& type) {
         card.W("Запасы (" + CatGoods(type.cat) + ") можно брать у завода игрока со скидкой", 12,
                U::Wt::Medium, NetUi::Blue);
     card.Button(
-        "Открыть за " + Fmt::Short(type.price), [type] { CreateSheet(type); }, Btn::Primary, 44,
-        MayPay(type.price) && Game::S->level >= Firms::OwnersLevel, 14, Ic::Plus);
+        "Открыть за " + Fmt::Short(type.price), [type] { CreateSheet(type); },
+        {.icon = Ic::Plus, .enabled = MayPay(type.price) && Game::S->level >= Firms::OwnersLevel, .h = 44});
 }
 
 void Catalog(Ui& ui) {
@@ -144,7 +143,7 @@ void OwnerCard(Ui& ui, const NWork& work) {
     Ui row = card.In(card.Row(-1, 12));
     Badge(row, work, 44);
     row.TwoLine(Literal(work.name),
-                Literal(work.typeName) + (work.open ? " · набор открыт" : " · набор закрыт"), 16);
+                Literal(work.typeName) + (work.open ? " · набор открыт" : " · набор закрыт"));
     row.Fixed(Fmt::Short(work.till), 16, work.till < 0 ? NetUi::Red : NetUi::Green, 90, Align::MiddleRight,
               FontStyle::Bold);
     card.W(Format("Касса · смен сегодня {0} · работников за неделю {1}",
@@ -157,7 +156,7 @@ void OwnerCard(Ui& ui, const NWork& work) {
 }
 
 void Welcome(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18));
     hero.W("ВАШИ БИЗНЕСЫ", 11, U::Wt::SemiBold, White.WithAlpha(0.7f));
     hero.Big("Работодатель", 22, White);
     hero.W(
@@ -166,13 +165,10 @@ void Welcome(Ui& ui) {
         13, U::Wt::Regular, White.WithAlpha(0.8f));
     // Below the level the list tells it, before he takes up a status for nothing.
     if (Game::S->bizForm == Game::PrivatePerson && Game::S->level >= Firms::OwnersLevel)
-        ui.Button(
-            "Нужен статус: самозанятый, ИП или ООО", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 44,
-            true, 14, Ic::Doc);
+        ui.Button("Нужен статус: самозанятый, ИП или ООО", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass,
+                  {.icon = Ic::Doc, .h = 44});
     else
-        ui.Button(
-            "Открыть бизнес", [ui] { ui.Push("Новый бизнес", Catalog); }, Btn::Primary, 46, true, 15,
-            Ic::Plus);
+        ui.Button("Открыть бизнес", [ui] { ui.Push("Новый бизнес", Catalog); }, {.icon = Ic::Plus, .h = 46});
 }
 
 }  // namespace

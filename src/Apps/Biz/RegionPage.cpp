@@ -70,7 +70,7 @@ Ref<Button> ActionCard(Ui& ui, const Offer& offer) {
     row.IconBadge(offer.icon, ui.T.accent, 38);
     row.TwoLine(offer.title, offer.text, 14);
     if (offer.button.empty()) return {};
-    return row.SmallButton(offer.button, offer.action, Btn::Primary, 104, 34, offer.enabled);
+    return row.SmallButton(offer.button, offer.action, Btn::Primary, {.enabled = offer.enabled, .w = 104});
 }
 
 void Office(Ui& ui, const RegionBiz& market) {
@@ -138,16 +138,15 @@ void Rivals(Ui& ui, const RegionBiz& market) {
     ui.Section("Конкуренты · " + std::to_string(rivals.size()));
     for (auto& rival : rivals) {
         Ui card = ui.In(ui.Card(12, 6));
-        Ui row = card.In(card.Row(-1, 10));
+        Ui row = card.In(card.Row());
         row.Avatar(rival->ava, BizApp::ShortName(*rival), 38);
         const auto kind = BizApp::KindOf(*rival);
         row.TwoLine(rival->name,
                     Strings::Upper(Strings::Cut(kind, 1)) + Strings::Part(kind, 1) + " · сила " +
                         Fixed(rival->strength, 0),
                     14);
-        row.SmallButton(
-            "Купить", [=, region = market.region] { AskToBuyOut(region, rival); }, Btn::Glass, 86, 32,
-            Game::S->bizForm >= Game::LimitedCompany);
+        row.SmallButton("Купить", [=, region = market.region] { AskToBuyOut(region, rival); }, Btn::Glass,
+                        {.enabled = Game::S->bizForm >= Game::LimitedCompany, .h = 32, .w = 86});
     }
 }
 

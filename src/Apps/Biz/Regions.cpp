@@ -77,7 +77,7 @@ void ManagerOffers(Ui& card, const std::vector<int32_t>& offices) {
             [tier] {
                 Phone::I->Res(Game::ManagerRun(tier, false), "Реклама запущена во всех городах с офисами");
             },
-            tier == 0 ? Btn::Primary : Btn::Glass, 40, true, 13, Ic::Megaphone);
+            tier == 0 ? Btn::Primary : Btn::Glass, {.icon = Ic::Megaphone, .h = 40});
     card.Sub(
         "Автопродление: управляющий сам запускает рекламу там, где она закончилась (платит со счёта, затем "
         "наличными; не хватает — останавливается)",

@@ -28,15 +28,14 @@ void PickLogo(int64_t company) {
 void Logo(Ui& ui, const NCompany& company) {
     Ui head = ui.In(ui.Row(-1, 14));
     Badge(head, company, 72);
-    head.TwoLine(Literal(company.name), Literal(company.ticker), 16);
+    head.TwoLine(Literal(company.name), Literal(company.ticker));
     Ui row = ui.In(ui.Row(40, 8));
     const bool has = company.logoVer > 0;
-    row.FlexButton(
-        has ? "Сменить логотип" : "Загрузить логотип", [id = company.id] { PickLogo(id); }, Btn::Primary, 40,
-        !asking, 13, Ic::Camera);
+    row.FlexButton(has ? "Сменить логотип" : "Загрузить логотип", [id = company.id] { PickLogo(id); },
+                   {.icon = Ic::Camera, .enabled = !asking, .h = 40});
     if (has)
-        row.FlexButton(
-            "Убрать", [id = company.id] { SendLogo(id, ""); }, Btn::Glass, 40, !asking, 13, Ic::Trash);
+        row.FlexButton("Убрать", [id = company.id] { SendLogo(id, ""); }, Btn::Glass,
+                       {.icon = Ic::Trash, .enabled = !asking, .h = 40});
 }
 
 void Rename(int64_t company, const std::string& name) {
@@ -57,9 +56,8 @@ void BrandSheet(const CompanyPtr& shown) {
             ui.Caption("Название на бирже");
             ui.Input("Название компании", *name, [=](auto& text) { *name = text; },
                      {.limit = Game::Shares::LongestName, .icon = Ic::Briefcase});
-            ui.Button(
-                asking ? "Сохраняем…" : "Сохранить название", [=] { Rename(id, *name); }, Btn::Glass, 42,
-                !asking, 14, Ic::Check);
+            ui.Button(asking ? "Сохраняем…" : "Сохранить название", [=] { Rename(id, *name); }, Btn::Glass,
+                      {.icon = Ic::Check, .enabled = !asking, .h = 42});
         },
         &BizApp::th);
 }

@@ -55,7 +55,7 @@ void Portfolio(Ui& ui, const std::vector<NCompany>& all) {
         worth += WorthOf(company.mine, company.price);
         before += WorthOf(company.mine, company.open < 1 ? company.price : company.open);
     }
-    Ui hero = ui.In(ui.Hero(U::Hex("#065F46"), U::Hex("#03140F"), 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(U::Hex("#065F46"), U::Hex("#03140F"), 18));
     hero.W("МОЙ ПОРТФЕЛЬ", 11, U::Wt::Bold, White.WithAlpha(0.6f));
     hero.Big(Fmt::Rub(worth), 28, White);
     hero.W(std::to_string(held) + " " + Fmt::Plural(held, "компания", "компании", "компаний") +
@@ -75,7 +75,7 @@ struct TileText {
 };
 
 void Tile(Ui& grid, const TileText& text, const NCompany* company) {
-    Ui tile = grid.In(grid.Card(12, 2, {}, 20, true));
+    Ui tile = grid.In(grid.Card(12, 2));
     tile.W(Strings::Upper(text.label), 10, U::Wt::SemiBold, tile.T.sub);
     Ellipsis::Line(tile.Root, text.value, 17, text.color, U::Wt::Bold);
     Ellipsis::Line(tile.Root, text.sub, 11, tile.T.sub, U::Wt::Regular);
@@ -109,7 +109,7 @@ void Leader(Ui& grid, const std::string& label, const NCompany& company) {
 }
 
 void Overview(Ui& ui, const std::vector<NCompany>& all) {
-    Ui grid = ui.In(ui.Grid(2, 76, 10));
+    Ui grid = ui.In(ui.Grid(2, 76));
     Index(grid, all);
     Leader(grid, "Лидер роста", *std::ranges::max_element(all, {}, Change));
     Leader(grid, "Лидер падения", *std::ranges::min_element(all, {}, Change));
@@ -132,9 +132,9 @@ void Overview(Ui& ui, const std::vector<NCompany>& all) {
 void Invitation(Ui& ui) {
     const auto& state = *Game::S;
     const bool may = state.bizForm >= Game::LimitedCompany;
-    Ui card = ui.In(ui.Card(14, 6, U::Hex("#0F2A22"), 20, true));
+    Ui card = ui.In(ui.Card(14, 6, U::Hex("#0F2A22")));
     Ui row = card.In(card.Row(44, 12));
-    row.IconBadge(Ic::Chart, Up, 40, -1, true);
+    row.IconBadge(Ic::Chart, Up, 40, {.solid = true});
     row.TwoLine("Вывести компанию на биржу",
                 may ? Strings::Literal(state.bizName) + " · IPO"
                     : "С " + std::to_string(Game::Shares::ListingLevel) + " уровня · нужно ООО (Zezodezi)",

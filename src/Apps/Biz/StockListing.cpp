@@ -120,12 +120,11 @@ void ListingPage(Ui& ui) {
     number({"Сколько акций выпустить", "Количество"}, &Form::shares);
     number({"Цена одной акции, ₽", "Цена", 10, Ic::Cash}, &Form::price);
     number({"Сразу выставить на продажу, шт.", "Сколько продать", 9, Ic::Up}, &Form::sell);
-    Ui card = ui.In(ui.Card(14, 4, {}, 20, true));
+    Ui card = ui.In(ui.Card(14, 4));
     *terms = card.In(card.Group(4));
     show();
-    ui.Button(
-        asking ? "Размещаем…" : "Провести IPO", [close = ui.Close] { Send(close); }, Btn::Primary, 52,
-        !asking, 16, Ic::Chart);
+    ui.Button(asking ? "Размещаем…" : "Провести IPO", [close = ui.Close] { Send(close); },
+              {.icon = Ic::Chart, .enabled = !asking, .h = 52});
 }
 
 }  // namespace StockUi

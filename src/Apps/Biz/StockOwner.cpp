@@ -95,10 +95,9 @@ void PolicySheet(const CompanyPtr& company) {
             for (const int percent : Shares::Policies) PolicyTile(grid, percent, choice);
             if (*choice < now && company->board)
                 ui.Sub("Снижение дивидендов уйдёт на голосование совета директоров (1 час).", 12);
-            ui.Button(
-                asking ? "Сохраняем…" : "Сохранить",
-                [=, close = ui.Close] { SavePolicy(company->id, *choice, close); }, Btn::Primary, 50, !asking,
-                16, Ic::Check);
+            ui.Button(asking ? "Сохраняем…" : "Сохранить",
+                      [=, close = ui.Close] { SavePolicy(company->id, *choice, close); },
+                      {.icon = Ic::Check, .enabled = !asking});
         },
         &BizApp::th);
 }
@@ -142,7 +141,7 @@ void BuyBackSheet(const CompanyPtr& company) {
             };
             number({"Сколько акций, шт.", "Количество"}, &NStockReq::qty);
             number({"Максимальная цена, ₽", "Цена", 10, Ic::Cash}, &NStockReq::price);
-            *most = ui.Sub(MostPaid(*wish), 13);
+            *most = ui.Sub(MostPaid(*wish));
             auto buy = [=, close = ui.Close] {
                 if (wish->qty < 1 || wish->price < 1) return;
                 wish->amount = Worth(wish->qty, wish->price);
@@ -155,7 +154,7 @@ void BuyBackSheet(const CompanyPtr& company) {
                                Tell(reply, "Акции выкуплены и погашены");
                            });
             };
-            ui.Button(asking ? "Выкупаем…" : "Выкупить", buy, Btn::Primary, 50, !asking, 16, Ic::Down);
+            ui.Button(asking ? "Выкупаем…" : "Выкупить", buy, {.icon = Ic::Down, .enabled = !asking});
         },
         &BizApp::th);
 }
@@ -242,8 +241,7 @@ void AdvertSheet(const CompanyPtr& company) {
         [=](Ui& ui) {
             ui.Sub(
                 "В общем чате и чате региона появится карточка компании. Добавьте сообщение — оно будет на "
-                "карточке и сделает её заметнее.",
-                13);
+                "карточке и сделает её заметнее.");
             ui.Input("Сообщение на карточке (необязательно)", *words, [=](auto& text) { *words = text; },
                      {.limit = Shares::LongestAdvert, .icon = Ic::Comment});
             auto place = [=, close = ui.Close] {
@@ -253,9 +251,9 @@ void AdvertSheet(const CompanyPtr& company) {
                     Phone::I->Toast("О компании написали в общем и региональном чате");
                 });
             };
-            ui.Button(
-                asking ? "Размещаем…" : "Смотреть рекламу и разместить",
-                [place] { Ads::Show("stock_bump", place); }, Btn::Primary, 48, !asking, 15, Ic::Megaphone);
+            ui.Button(asking ? "Размещаем…" : "Смотреть рекламу и разместить",
+                      [place] { Ads::Show("stock_bump", place); },
+                      {.icon = Ic::Megaphone, .enabled = !asking, .h = 48});
         },
         &BizApp::th);
 }

@@ -45,7 +45,7 @@ void Chart(Ui& ui, const NCompany& company) {
 }
 
 void Header(Ui& ui, const NCompany& company) {
-    Ui hero = ui.In(ui.Hero(Lerp(ColorOf(company), Black, 0.55f), U::Hex("#03140F"), 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(Lerp(ColorOf(company), Black, 0.55f), U::Hex("#03140F"), 18));
     Ui row = hero.In(hero.Row(-1, 12));
     Badge(row, company, 44);
     Ui names = row.In(row.Group(2));
@@ -63,7 +63,7 @@ void Valuation(Ui& ui, const NCompany& company) {
     const float market = company.fair < 1 ? 0
                                           : static_cast<float>(company.price - company.fair) * 100 /
                                                 static_cast<float>(company.fair);
-    Ui card = ui.In(ui.Card(14, 6, {}, 20, true));
+    Ui card = ui.In(ui.Card(14, 6));
     card.KV("Справедливая цена", Fmt::Rub(company.fair), Gold);
     card.KV("Доход бизнеса", Fmt::Rub(company.incomeHour) + " в час");
     if (const int64_t days = company.seen > 0 ? (NetUi::Now() - company.seen) / 86'400 : 0; days >= 2)
@@ -95,7 +95,7 @@ void Statistics(Ui& ui, const NCompany& company) {
 void Dividends(Ui& ui, const NCompany& company) {
     Ui card = ui.In(ui.Card(14, 6, U::Hex("#0B2A1C")));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Bolt, Up, 34, -1, true);
+    row.IconBadge(Ic::Bolt, Up, 34, {.solid = true});
     if (company.divPct > 0)
         row.TwoLine("Онлайн-дивиденды: " + Policy(company) + " прибыли",
                     "Сегодня акционерам: " + Fmt::Rub(company.divToday) +
@@ -140,8 +140,9 @@ void Proposal(Ui& ui, const NCompany& company, const NProposal& proposal) {
     auto vote = [&](bool yes) {
         return [id = company.id, proposal = proposal.id, yes] { Vote(id, proposal, yes); };
     };
-    row.FlexButton(asking ? "Ждём…" : "За", vote(true), Btn::Success, 38, !asking, 13, Ic::Check);
-    row.FlexButton("Против", vote(false), Btn::Danger, 38, !asking, 13, Ic::Cross);
+    row.FlexButton(asking ? "Ждём…" : "За", vote(true), Btn::Success,
+                   {.icon = Ic::Check, .enabled = !asking, .h = 38});
+    row.FlexButton("Против", vote(false), Btn::Danger, {.icon = Ic::Cross, .enabled = !asking, .h = 38});
 }
 
 void Board(Ui& ui, const NCompany& company) {
@@ -181,9 +182,8 @@ void OrderBook(Ui& ui, const CompanyPtr& company) {
 // Management ------------------------------------------------------------------------------------------------
 
 void BrandButton(Ui& ui, const CompanyPtr& company) {
-    ui.Button(
-        "Логотип и название компании", [company] { BrandSheet(company); }, Btn::Glass, 42, true, 14,
-        Ic::Camera);
+    ui.Button("Логотип и название компании", [company] { BrandSheet(company); }, Btn::Glass,
+              {.icon = Ic::Camera, .h = 42});
 }
 
 void Management(Ui& ui, const CompanyPtr& company) {
@@ -194,7 +194,7 @@ void Management(Ui& ui, const CompanyPtr& company) {
     } else {
         Ui card = ui.In(ui.Card(14, 6, U::Hex("#1A1430")));
         Ui row = card.In(card.Row(-1, 12));
-        row.IconBadge(Ic::Gavel, Violet, 36, -1, true);
+        row.IconBadge(Ic::Gavel, Violet, 36, {.solid = true});
         row.TwoLine(
             manages ? "Вы управляете компанией" : "Компанией управляет " + Literal(company->ownerNick),
             Fmt::UpTo(static_cast<double>(company->ownerPct), 1) +
@@ -205,9 +205,8 @@ void Management(Ui& ui, const CompanyPtr& company) {
     if (manages) BrandButton(ui, company);
     StaffButton(ui, company);
     if (manages || Me(company->founder))
-        ui.Button(
-            "Реклама · компания в общий чат и чат региона", [company] { AdvertSheet(company); }, Btn::Glass,
-            42, true, 14, Ic::Megaphone);
+        ui.Button("Реклама · компания в общий чат и чат региона", [company] { AdvertSheet(company); },
+                  Btn::Glass, {.icon = Ic::Megaphone, .h = 42});
 }
 
 void Decisions(Ui& ui, const CompanyPtr& company) {
@@ -215,19 +214,21 @@ void Decisions(Ui& ui, const CompanyPtr& company) {
     using Sheet = void (*)(const CompanyPtr&);
     auto open = [&](Sheet sheet) { return [company, sheet] { sheet(company); }; };
     ui.Section("Управление компанией");
-    ui.Button("Онлайн-дивиденды: " + Policy(*company) + " прибыли", open(PolicySheet), Btn::Primary, 46, true,
-              15, Ic::Bolt);
+    ui.Button("Онлайн-дивиденды: " + Policy(*company) + " прибыли", open(PolicySheet),
+              {.icon = Ic::Bolt, .h = 46});
     Ui shares = ui.In(ui.Row(42, 8));
-    shares.FlexButton(asking.Does("/emit") ? "Выпускаем…" : "Допэмиссия", open(EmissionSheet), Btn::Glass, 42,
-                      !asking, 13, Ic::Plus);
-    shares.FlexButton("Обратный выкуп", open(BuyBackSheet), Btn::Glass, 42, !asking, 13, Ic::Down);
+    shares.FlexButton(asking.Does("/emit") ? "Выпускаем…" : "Допэмиссия", open(EmissionSheet), Btn::Glass,
+                      {.icon = Ic::Plus, .enabled = !asking, .h = 42, .textSize = 13});
+    shares.FlexButton("Обратный выкуп", open(BuyBackSheet), Btn::Glass,
+                      {.icon = Ic::Down, .enabled = !asking, .h = 42, .textSize = 13});
     Ui holders = ui.In(ui.Row(42, 8));
     holders.FlexButton(asking.Does("/dividend") ? "Выплачиваем…" : "Разовые дивиденды", open(DividendSheet),
-                       Btn::Glass, 42, !asking, 13, Ic::Gift);
-    holders.FlexButton(asking ? "Подождите…" : "Выкупить всех", open(AskToBuyOut), Btn::Glass, 42,
-                       company->minePct >= Nearly && !asking, 13, Ic::Lock);
-    ui.Button(asking ? "Подождите…" : "Ликвидировать компанию", open(AskToLiquidate), Btn::Danger, 44,
-              company->minePct > Majority && !asking, 14, Ic::Trash);
+                       Btn::Glass, {.icon = Ic::Gift, .enabled = !asking, .h = 42, .textSize = 13});
+    holders.FlexButton(
+        asking ? "Подождите…" : "Выкупить всех", open(AskToBuyOut), Btn::Glass,
+        {.icon = Ic::Lock, .enabled = company->minePct >= Nearly && !asking, .h = 42, .textSize = 13});
+    ui.Button(asking ? "Подождите…" : "Ликвидировать компанию", open(AskToLiquidate), Btn::Danger,
+              {.icon = Ic::Trash, .enabled = company->minePct > Majority && !asking, .h = 44});
     ui.Sub(
         "Выпущено дополнительно: " + Fmt::Num(company->issued) +
             " · погашено выкупом: " + Fmt::Num(company->retired) +
@@ -271,9 +272,8 @@ void CompanyPage(Ui& ui, int64_t id) {
     Board(ui, *company);
     OrderBook(ui, company);
     if (const int64_t free = company->mine - company->minePending; free > 0)
-        ui.Button(
-            "Продать мои акции (свободно " + Fmt::Num(free) + ")", [company] { SellSheet(company); },
-            Btn::Glass, 46, true, 15, Ic::Up);
+        ui.Button("Продать мои акции (свободно " + Fmt::Num(free) + ")", [company] { SellSheet(company); },
+                  Btn::Glass, {.icon = Ic::Up, .h = 46});
     Management(ui, company);
     Decisions(ui, company);
     LargestHolders(ui, *company);

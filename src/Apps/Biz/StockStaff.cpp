@@ -37,7 +37,8 @@ void DeleteSheet(const NCompany& company) {
         ui.Sub("Акционерам (кроме владельца) выплатят ликвидационную цену. Действие попадёт в журнал.", 12);
         ui.Input("Причина", d->reason, [d](auto& text) { d->reason = text; },
                  {.limit = 200, .icon = Ic::Text});
-        ui.Button("Удалить", [d] { Delete(d); }, Btn::Danger, 46, !deleting, 15, Ic::Trash);
+        ui.Button("Удалить", [d] { Delete(d); }, Btn::Danger,
+                  {.icon = Ic::Trash, .enabled = !deleting, .h = 46});
     });
 }
 
@@ -46,9 +47,8 @@ void DeleteSheet(const NCompany& company) {
 void StaffButton(Ui& ui, const CompanyPtr& company) {
     if (Net::IsStaffRole()) QelUi::LoadMe(false);
     if (QelUi::Can("delstock"))
-        ui.Button(
-            "QEL: удалить компанию с биржи", [company] { DeleteSheet(*company); }, Btn::Danger, 42, true, 14,
-            Ic::Trash);
+        ui.Button("QEL: удалить компанию с биржи", [company] { DeleteSheet(*company); }, Btn::Danger,
+                  {.icon = Ic::Trash, .h = 42});
 }
 
 }  // namespace StockUi

@@ -75,7 +75,7 @@ void SellSheet(const CompanyPtr& company) {
                                Phone::I->Toast("Заявка выставлена");
                            });
             };
-            ui.Button(asking ? "Выставляем…" : "Выставить", place, Btn::Primary, 50, !asking, 16, Ic::Up);
+            ui.Button(asking ? "Выставляем…" : "Выставить", place, {.icon = Ic::Up, .enabled = !asking});
         },
         &BizApp::th);
 }

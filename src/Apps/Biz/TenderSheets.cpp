@@ -88,10 +88,10 @@ void BidSheet(Ui& ui, int32_t region) {
     Bidders(ui, region);
     const float cut = PickCut(ui), chance = Game::TenderChanceAt(region, cut),
                 bonus = Game::TenderBonusAt(cut);
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     grid.Stat(Ic::Percent, "Шанс победы", BizApp::Percent(chance), ChanceColor(chance));
     grid.Stat(Ic::Truck, "Контракт даст", "+" + BizApp::Percent(bonus) + " к логистике", BizApp::Green);
-    ui.Bar(chance, ChanceColor(chance), 8);
+    ui.Bar(chance, ChanceColor(chance));
     ui.KV("Обеспечение заявки", Fmt::Rub(Game::TenderPrice(region)));
     ui.KV("Срок контракта", "20 минут · влияние в городе +6");
     Worth(ui, region, bonus);
@@ -99,9 +99,9 @@ void BidSheet(Ui& ui, int32_t region) {
         "Обеспечение возвращается всем участникам сразу после торгов. Следующие торги в городе — через 10 минут.",
         11);
     const auto why = Game::TenderWhyNot(region);
-    ui.Button(
-        why.empty() ? "Подать заявку · залог " + Fmt::Short(Game::TenderPrice(region)) : why,
-        [=, close = ui.Close] { Submit(region, cut, close); }, Btn::Primary, 50, why.empty(), 16, Ic::Gavel);
+    ui.Button(why.empty() ? "Подать заявку · залог " + Fmt::Short(Game::TenderPrice(region)) : why,
+              [=, close = ui.Close] { Submit(region, cut, close); },
+              {.icon = Ic::Gavel, .enabled = why.empty()});
 }
 
 // The envelopes -----------------------------------------------------------------------------------------------
@@ -196,13 +196,12 @@ void TenderUi::Reveal(const TenderResult& result) {
                    12);
             for (size_t i = 0; i < opening->result.bids.size(); i++) Envelope(ui, opening, i);
             Verdict(ui, opening);
-            ui.Button(
-                "Понятно",
-                [close = ui.Close] {
-                    PhoneHooks::QuietUntil = Phone::HoldUntil = 0;
-                    close();
-                },
-                Btn::Glass, 44, true, 14);
+            ui.Button("Понятно",
+                      [close = ui.Close] {
+                          PhoneHooks::QuietUntil = Phone::HoldUntil = 0;
+                          close();
+                      },
+                      Btn::Glass, {.h = 44});
         },
         &BizApp::th);
 }

@@ -66,7 +66,7 @@ void RunningContract(Ui& ui, int32_t region) {
     Ui card = ui.In(ui.Card(14, 6, WonCard));
     card.Root->SetName("Contract" + std::to_string(region));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Trophy, Gold, 38, -1, true);
+    row.IconBadge(Ic::Trophy, Gold, 38, {.solid = true});
     row.TwoLine(Game::RegionOf(region).city, What, 14);
     row.Fixed("+" + TenderUi::Bonus(market), 16, BizApp::Green, 70, Align::MiddleRight, FontStyle::Bold);
     auto bar = card.Bar(part(), BizApp::Green, 6);
@@ -81,15 +81,14 @@ void RunningContract(Ui& ui, int32_t region) {
 
 void Chips(Ui& card, int32_t region) {
     const int64_t perMinute = Game::TenderLogisticsPerMin(region);
-    Ui chips = card.In(card.Flow(6));
-    chips.Chip("до +35% к логистике", BizApp::Green, {}, 12);
-    chips.Chip("залог " + Fmt::Short(Game::TenderPrice(region)), card.T.sub, {}, 12);
-    chips.Chip("соперников " + std::to_string(Game::TenderRivals(region).size()), BizApp::Red, {}, 12);
+    Ui chips = card.In(card.Flow());
+    chips.Chip("до +35% к логистике", BizApp::Green);
+    chips.Chip("залог " + Fmt::Short(Game::TenderPrice(region)), card.T.sub);
+    chips.Chip("соперников " + std::to_string(Game::TenderRivals(region).size()), BizApp::Red);
     if (perMinute < 1)
-        chips.Chip("нет техники в городе", BizApp::Amber, {}, 12);
+        chips.Chip("нет техники в городе", BizApp::Amber);
     else
-        chips.Chip("≈ +" + Fmt::Short(perMinute * 7) + " за контракт", BizApp::Green, {},
-                   12);  // 35% of 20 minutes
+        chips.Chip("≈ +" + Fmt::Short(perMinute * 7) + " за контракт", BizApp::Green);  // 35% of 20 minutes
 }
 
 void OpenLot(Ui& ui, int32_t region) {
@@ -111,12 +110,11 @@ void OpenLot(Ui& ui, int32_t region) {
 
     const auto why = Game::TenderWhyNot(region);
     if (why.empty()) {
-        card.Button(
-            "Участвовать в торгах", [region] { TenderUi::Open(region); }, Btn::Primary, 42, true, 14,
-            Ic::Gavel);
+        card.Button("Участвовать в торгах", [region] { TenderUi::Open(region); },
+                    {.icon = Ic::Gavel, .h = 42});
         return;
     }
-    auto button = card.Button(why, {}, Btn::Glass, 42, false, 14, Ic::Gavel);
+    auto button = card.Button(why, {}, Btn::Glass, {.icon = Ic::Gavel, .enabled = false, .h = 42});
     if (market.tenderNext > Game::Now())
         TenderUi::CountDown(card, button, "Следующие торги через ", market.tenderNext);
 }

@@ -66,7 +66,7 @@ void BuildReveal(Ui& ui, Prize& prize) {
     const Captions captions{ui.W("Выбиваем номер…", 22, U::Wt::Bold, ui.T.sub, Align::MiddleCenter),
                             ui.W(" ", 14, U::Wt::Medium, ui.T.sub, Align::MiddleCenter)};
     captions.tier->object().Add<Flash>();
-    Lux::WideButton(ui, "В резерв", App::R, true, 48, ui.Close, true, Ic::Check, 15);
+    Lux::WideButton(ui, "В резерв", App::R, ui.Close, {.icon = Ic::Check, .h = 48});
     if (landed)
         captions.Tell(prize);
     else
@@ -133,7 +133,7 @@ void BlackApp::SellerSheet(const std::shared_ptr<PlateOffer>& offer) {
         Ui column = row.In(row.Group(4));
         U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
         column.W(offer->seller, 18, U::Wt::SemiBold);
-        column.Stars(offer->rating, 14);
+        column.Stars(offer->rating);
         const int32_t deals = offer->id % 140 + 12;
         column.Label(Strings::Format("{0} {1} · на площадке {2} г.",
                                      {std::to_string(deals), Fmt::Plural(deals, "сделка", "сделки", "сделок"),
@@ -141,13 +141,12 @@ void BlackApp::SellerSheet(const std::shared_ptr<PlateOffer>& offer) {
                      13, ui.T.sub);
         ui.Reviews(Reviews::For(ReviewKind::Seller, offer->id, offer->rating, 5), offer->rating, offer->id,
                    5);
-        Lux::WideButton(
-            ui, "Купить " + Fmt::Short(offer->price), R, true, 50,
-            [offer, close = ui.Close] {
-                close();
-                Ask(offer);
-            },
-            true, Ic::Cash, 16);
+        Lux::WideButton(ui, "Купить " + Fmt::Short(offer->price), R,
+                        [offer, close = ui.Close] {
+                            close();
+                            Ask(offer);
+                        },
+                        {.icon = Ic::Cash});
     };
     Phone::I->Sheet(offer->seller, build, &th);
 }

@@ -47,7 +47,7 @@ void Offer(Ui& ui, const Game::BlackCar& offer) {
     auto box = App::Box(ui, 10, 8);
     box.rim->object().SetName("Stolen" + std::to_string(offer.id));
     box.Photo(offer.model, offer.color, 150, 12);
-    Ui row = box.In(box.Row(-1, 10));
+    Ui row = box.In(box.Row());
     row.TwoLine(NameOf(offer) + ", " + std::to_string(offer.year),
                 Fmt::Km(offer.mileage) + " (по документам) · продавец " + offer.seller, 15, White, Lux::Dim);
     row.Fixed(Fmt::Rub(offer.price), 16, App::Pink, 120, Align::MiddleRight, FontStyle::Bold);
@@ -56,9 +56,8 @@ void Offer(Ui& ui, const Game::BlackCar& offer) {
                   " · состояние «на глаз»: " + Strings::Lower(Data::CondState(offer.cond)),
               12, ui.T.sub);
     const bool enough = Game::S->cash >= offer.price;
-    Lux::WideButton(
-        box, enough ? "Купить за наличные" : "Не хватает наличных", App::R, true, 44, [offer] { Buy(offer); },
-        enough, Ic::Key, 14);
+    Lux::WideButton(box, enough ? "Купить за наличные" : "Не хватает наличных", App::R,
+                    [offer] { Buy(offer); }, {.icon = Ic::Key, .enabled = enough, .h = 44});
 }
 
 // Titles ---------------------------------------------------------------------------------------------------
@@ -93,9 +92,8 @@ void Untitled(Ui& ui, const CarPtr& car) {
         Lux::KV(box, "Цена сейчас", Fmt::Rub(Game::Brings(*car)), {}, 15);
         Lux::KV(box, "С ПТС будет", Fmt::Rub(Game::Brings(titled)), App::Green, 15);
     }
-    Lux::WideButton(
-        box, "Сделать ПТС · " + Fmt::Rub(Game::ForgePtsPrice(*car)), App::R, true, 42, [car] { Forge(car); },
-        true, Ic::Doc, 14);
+    Lux::WideButton(box, "Сделать ПТС · " + Fmt::Rub(Game::ForgePtsPrice(*car)), App::R,
+                    [car] { Forge(car); }, {.icon = Ic::Doc, .h = 42});
 }
 
 // The chop shop --------------------------------------------------------------------------------------------
@@ -110,7 +108,8 @@ void ToParts(Ui& ui, const CarPtr& car) {
                 15, White, Lux::Dim);
     row.Fixed(Fmt::Short(Game::ChopPrice(*car)), 16, App::Green, 90, Align::MiddleRight, FontStyle::Bold);
     auto chop = [car] { Phone::I->Res(Game::Chop(*car), "Деньги наличными", true); };
-    Lux::WideButton(box, "Сдать на разборку", App::M, false, 40, chop, true, Ic::Wrench, 14);
+    Lux::WideButton(box, "Сдать на разборку", App::M, chop,
+                    {.icon = Ic::Wrench, .solid = false, .h = 40, .textSize = 14});
 }
 
 List<Car> CarsThat(bool (*are)(const Car&)) {
@@ -128,9 +127,8 @@ void BlackApp::Cars(Ui& ui) {
            Ic::Car, "Diza");
     Ui purse = Box(ui, 14, 8);
     Lux::Figure(purse, "Наличные в кармане", Fmt::Rub(Game::S->cash), Green, 26);
-    Lux::WideButton(
-        purse, "Снять наличные в «Zorozozo»", M, false, 42, [] { Phone::I->OpenApp(AppId::Bank); }, true,
-        Ic::Cash, 13);
+    Lux::WideButton(purse, "Снять наличные в «Zorozozo»", M, [] { Phone::I->OpenApp(AppId::Bank); },
+                    {.icon = Ic::Cash, .solid = false, .h = 42, .textSize = 13});
 
     const auto offers = Game::BlackCars();
     Lux::Header(ui, "Привоз раз в три игровых дня", "Тачки в наличии", Pink,

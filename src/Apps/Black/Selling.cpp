@@ -37,7 +37,7 @@ int64_t FencePays(const List<Plate>& plates) {
 // A plate, its tier and value, and on the right what else there is to say.
 Ui PlateLine(const Ui& box, const std::string& num, const std::string& reg, float width) {
     const int32_t tier = TierOf(num, reg);
-    Ui row = box.In(Ui(box).Row(-1, 10));
+    Ui row = box.In(Ui(box).Row());
     row.Plate(num, reg, width);
     Ui column = row.In(row.Group(2));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
@@ -61,7 +61,6 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
     const auto count = static_cast<int64_t>(plain.size());
     Lux::WideButton(
         ui, Format("Обычные барыге разом · {0} · {1}", {Fmt::Plain(plain.size()), Fmt::Short(sum)}), App::M,
-        true, 46,
         [=] {
             const auto plates = Fmt::Plural(count, "обычный номер", "обычных номера", "обычных номеров");
             Phone::I->Alert("Сдать обычные номера?",
@@ -69,15 +68,14 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
                                    {Fmt::Plain(plain.size()), plates, Fmt::Rub(sum)}),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать", SellAll(plain), Btn::Primary}});
         },
-        true, Ic::Cash, 14);
+        {.icon = Ic::Cash, .h = 46, .textSize = 14});
 }
 
 void AllAtOnce(Ui& ui, const List<Plate>& all) {
     const int64_t sum = FencePays(all);
     const auto count = static_cast<int64_t>(all.size());
     Lux::WideButton(
-        ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Fmt::Short(sum)}), App::M, false,
-        42,
+        ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Fmt::Short(sum)}), App::M,
         [=] {
             Phone::I->Alert("Сдать ВСЕ номера?",
                             Format("Все {0} {1}, включая красивые и редкие, уйдут барыге за {2} — это 35% их "
@@ -86,7 +84,7 @@ void AllAtOnce(Ui& ui, const List<Plate>& all) {
                                     Fmt::Rub(sum)}),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
         },
-        true, {}, 13);
+        {.solid = false, .h = 42, .textSize = 13});
 }
 
 void SellToFence(const PlatePtr& plate) {
@@ -116,13 +114,12 @@ void BuyerCard(Ui& ui, const PlatePtr& plate, const std::shared_ptr<PlateOffer>&
 
     const auto review = Reviews::For(ReviewKind::Buyer, buyer->id, buyer->rating, 1).front();
     box.Label("«" + review.text + "» — " + review.author, 12, ui.T.sub);
-    Lux::WideButton(
-        box, "Продать", App::R, true, 40,
-        [=, close = ui.Close, same = Game::SameRecord()] {
-            close();
-            if (same) SellTo(plate, *buyer);
-        },
-        true, {}, 14);
+    Lux::WideButton(box, "Продать", App::R,
+                    [=, close = ui.Close, same = Game::SameRecord()] {
+                        close();
+                        if (same) SellTo(plate, *buyer);
+                    },
+                    {.h = 40, .textSize = 14});
 }
 
 void BuyersSheet(const PlatePtr& plate) {
@@ -148,11 +145,10 @@ void OwnPlate(Ui& ui, const PlatePtr& plate) {
            Align::MiddleRight);
     auto row = box.Row(42, 8, Align::MiddleCenter, true);
     auto half = [](ObjectRef button) { U::LE(button, {.h = 42, .w = 0, .flexW = 1, .minW = 0}); };
-    half(Lux::Button(
-        row, "Найти покупателя", App::R, true, 42, [plate] { BuyersSheet(plate); }, true, Ic::Users, 14));
-    half(Lux::Button(
-        row, "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), App::M, false, 42,
-        [plate] { SellToFence(plate); }, true, {}, 14));
+    half(Lux::Button(row, "Найти покупателя", App::R, [plate] { BuyersSheet(plate); },
+                     {.icon = Ic::Users, .h = 42}));
+    half(Lux::Button(row, "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), App::M,
+                     [plate] { SellToFence(plate); }, {.solid = false, .h = 42}));
 }
 
 void Collected(Ui& ui, const std::string& num, const std::string& reg, std::string_view where) {

@@ -83,15 +83,15 @@ void Featured(Ui& ui, const Offer& offer) {
     Widgets::Plate(U::Place(U::New("Plate", stage), 0.5f, 0.5f, 0, 0, 300, 300 * MetalPlate::Ratio),
                    offer->num, offer->reg, 300);
 
-    Ui row = panel.In(panel.Row(46, 10));
+    Ui row = panel.In(panel.Row(46));
     Ui column = row.In(row.Group(2));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(Fmt::Rub(offer->price), 22, U::Wt::Bold, White)->SetWrap(false);
     Ellipsis::Line(column.Root, "★ " + Seller(*offer), 12, Ui::RatingColor(offer->rating), U::Wt::Medium);
     const bool paying = App::Paying(*offer);
-    auto take = Lux::Button(
-        row.Root, paying ? "Ждём…" : "Забрать", App::R, true, 42, [offer] { App::SellerSheet(offer); },
-        !paying, Ic::Bolt);
+    auto take =
+        Lux::Button(row.Root, paying ? "Ждём…" : "Забрать", App::R, [offer] { App::SellerSheet(offer); },
+                    {.icon = Ic::Bolt, .enabled = !paying, .h = 42, .textSize = 15});
     U::LE(take, {.h = 42, .w = 124, .flexW = 0});
 }
 
@@ -141,9 +141,8 @@ void Tile(const Ui& grid, const Offer& offer) {
           {.w = 0, .flexW = 1, .minW = 0});
     U::LE(texts.Flex(), {.h = 0, .flexH = 1});
     const bool paying = App::Paying(*offer);
-    Lux::WideButton(
-        texts, paying ? "Переводим…" : "Купить", App::R, true, 34, [offer] { App::SellerSheet(offer); },
-        !paying, {}, 13);
+    Lux::WideButton(texts, paying ? "Переводим…" : "Купить", App::R, [offer] { App::SellerSheet(offer); },
+                    {.enabled = !paying, .h = 34, .textSize = 13});
 }
 
 void Categories(Ui& ui) {
@@ -193,7 +192,7 @@ void BlackApp::Catalog(Ui& ui) {
         Empty(ui, Ic::Search, "Ничего не найдено",
               "В этой категории сейчас пусто — загляните после обновления витрины.");
     else {
-        Ui grid = ui.In(ui.Grid(2, 236, 10));
+        Ui grid = ui.In(ui.Grid(2, 236));
         for (auto& offer : offers) Tile(grid, offer);
     }
     Warning(ui);

@@ -50,7 +50,7 @@ void Ceremony(const Net::Reply<NGsRes>& reply) {
         Lux::Ornament(panel.Root, metal, 180);
         panel.W(Literal(reply->news), 13, U::Wt::Regular, GoldHi, Align::MiddleCenter);
         const char* answer = reply->crime ? "Уважаю!" : reply->levels ? "Принято!" : "Служу Отечеству!";
-        Lux::WideButton(panel, answer, metal, true, 50, ui.Close, true, Ic::Check, 16);
+        Lux::WideButton(panel, answer, metal, ui.Close, {.icon = Ic::Check});
     };
     const auto title = reply->newsTitle.empty() ? "Повышение" : Literal(reply->newsTitle);
     if (Phone::CurrentApp() != AppId::Career) return Phone::I->Toast(title + ": " + Literal(reply->rankName));

@@ -111,7 +111,7 @@ void BookTab(Ui& ui, const NGsRes& state) {
     Lux::Header(ui, "Записи", "Сведения о работе", Blue,
                 [count = std::to_string(state.book.size())] { return count; });
     BookList(ui, state.book, M, NGsRes::BookLength);
-    ui.Sub("Трудовую книжку видят другие игроки в вашем профиле.", 13);
+    ui.Sub("Трудовую книжку видят другие игроки в вашем профиле.");
 }
 
 }  // namespace Career
@@ -128,18 +128,16 @@ void CareerApp::ProfileBook(Ui& ui, const NPlayer& player, bool me) {
         row.TwoLine(Literal(player.gsN), "Служит сейчас", 15, White, color);
     }
     if (player.gsB.empty())
-        ui.Sub(me ? "Записей пока нет — устройтесь в приложении «Служба» (папка «Бизнес»)." : "Записей нет.",
-               13);
+        ui.Sub(me ? "Записей пока нет — устройтесь в приложении «Служба» (папка «Бизнес»)." : "Записей нет.");
     else
         Career::BookList(ui, player.gsB, Career::MetalOf(player.gsK), Career::InProfile);
     if (!me) return;
-    ui.Button(
-        "Открыть «Службу»",
-        [close = ui.Close] {
-            if (close) close();
-            Phone::I->OpenApp(AppId::Career);
-        },
-        Btn::Glass, 42, true, 14, Ic::Shield);
+    ui.Button("Открыть «Службу»",
+              [close = ui.Close] {
+                  if (close) close();
+                  Phone::I->OpenApp(AppId::Career);
+              },
+              Btn::Glass, {.icon = Ic::Shield, .h = 42});
 }
 
 void CareerApp::Promo(Ui& ui) {

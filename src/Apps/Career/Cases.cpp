@@ -52,8 +52,9 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
                     !there   ? "Задержание идёт…"
                     : acting ? "Подождите…"
                              : "Завершить задержание",
-                    metal, true, 52, FinishCase, there && !acting, Ic::Check, 16);
-    Lux::WideButton(box, "Отказаться от дела", metal, false, 40, DropCase, !acting, Ic::Cross, 13);
+                    metal, FinishCase, {.icon = Ic::Check, .enabled = there && !acting, .h = 52});
+    Lux::WideButton(box, "Отказаться от дела", metal, DropCase,
+                    {.icon = Ic::Cross, .enabled = !acting, .solid = false, .h = 40});
 }
 
 // Why he can't drive out to it now; empty: he can

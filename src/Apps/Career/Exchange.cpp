@@ -77,12 +77,12 @@ void Service(Ui& ui, const NGsFac& service, bool serves) {
                   (service.levels ? "уровне." : "звании."),
               12, U::Wt::Medium, GoldHi);
     if (service.here)
-        Lux::WideButton(
-            box, "Открыть мою службу", metal, false, 44, [] { Phone::I->OpenTab(0); }, true, Ic::Shield, 14);
+        Lux::WideButton(box, "Открыть мою службу", metal, [] { Phone::I->OpenTab(0); },
+                        {.icon = Ic::Shield, .solid = false, .h = 44});
     else
         Lux::WideButton(
-            box, acting ? "Подождите…" : Entry(service, serves), metal, true, 48,
-            [service] { Join(service); }, service.can && !acting, service.can ? Ic::Check : Ic::Lock, 15);
+            box, acting ? "Подождите…" : Entry(service, serves), metal, [service] { Join(service); },
+            {.icon = service.can ? Ic::Check : Ic::Lock, .enabled = service.can && !acting, .h = 48});
 }
 
 }  // namespace
@@ -99,8 +99,7 @@ void Exchange(Ui& ui, const NGsRes& state) {
     for (auto& service : state.facs) Service(ui, service, serves);
     ui.Sub(
         "Звание в службе, которую вы покинули, сохраняется: при возвращении вас восстановят. Повышение на "
-        "новом месте — не раньше чем через 3 игровых месяца.",
-        13);
+        "новом месте — не раньше чем через 3 игровых месяца.");
 }
 
 void Intro(Ui& ui, const NGsRes& state) {
@@ -116,7 +115,7 @@ void Intro(Ui& ui, const NGsRes& state) {
                {{"Служб", std::to_string(state.facs.size()), White},
                 {"Оклад до", Fmt::Short(most), GoldHi},
                 {"Повышение", "раз в 3 мес.", Blue}});
-    Lux::WideButton(ui, "Выбрать службу", M, true, 50, [] { Phone::I->OpenTab(1); }, true, Ic::Briefcase, 16);
+    Lux::WideButton(ui, "Выбрать службу", M, [] { Phone::I->OpenTab(1); }, {.icon = Ic::Briefcase});
 
     struct Step {
         Ic icon;

@@ -58,7 +58,7 @@ void Salary(Ui& ui, const Page& p) {
                 [pay = s.pay] { return Fmt::Short(pay); });
     Ui box = Box(ui, p.metal, 8, 16, 0.9f);
     auto line = box.W("", 15, U::Wt::SemiBold, White, Align::MiddleLeft);
-    auto bar = box.Bar(0, p.color, 8);
+    auto bar = box.Bar(0, p.color);
     if (s.month < 1)
         box.W("В этом месяце смен ещё не было: без хотя бы одной смены зарплаты не будет.", 12,
               U::Wt::Regular, Red);
@@ -96,8 +96,9 @@ void Running(Ui& ui, const Page& p, const NGsDuty& duty) {
                     !over    ? "Смена идёт…"
                     : acting ? "Подождите…"
                              : "Завершить смену",
-                    p.metal, true, 52, Finish, over && !acting, Ic::Check, 16);
-    Lux::WideButton(box, "Прервать смену", p.metal, false, 40, Cancel, !acting, Ic::Cross, 13);
+                    p.metal, Finish, {.icon = Ic::Check, .enabled = over && !acting, .h = 52});
+    Lux::WideButton(box, "Прервать смену", p.metal, Cancel,
+                    {.icon = Ic::Cross, .enabled = !acting, .solid = false, .h = 40});
 }
 
 void Shift(Ui& ui, const Page& p) {
@@ -114,7 +115,7 @@ void Shift(Ui& ui, const Page& p) {
 // The way up -----------------------------------------------------------------------------------------------
 
 void Task(Ui& box, const NGsTask& task, Color color) {
-    Ui row = box.In(box.Row(-1, 10));
+    Ui row = box.In(box.Row());
     U::LE(row.Root, {.minH = 40});
     row.Icon(Icons::Get(task.done ? Ic::Check : Ic::Timer), 20, task.done ? Green : White.WithAlpha(0.5f));
     Ui column = row.In(row.Group(1));
@@ -163,7 +164,8 @@ void WayUp(Ui& ui, const Page& p) {
                     !s.canPromote ? "Рапорт пока нельзя подать"
                     : acting      ? "Подождите…"
                                   : file,
-                    p.metal, true, 52, Promote, s.canPromote && !acting, Ic::Signature, 15);
+                    p.metal, Promote,
+                    {.icon = Ic::Signature, .enabled = s.canPromote && !acting, .h = 52, .textSize = 15});
     if (!s.canPromote && !s.why.empty())
         box.W(Literal(s.why), 12, U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
 }
@@ -217,7 +219,8 @@ void Mine(Ui& ui, const NGsRes& state) {
                     acting         ? "Подождите…"
                     : state.levels ? "Уволиться"
                                    : "Уволиться со службы",
-                    page.metal, false, 42, Leave, !acting, Ic::Cross, 13);
+                    page.metal, Leave,
+                    {.icon = Ic::Cross, .enabled = !acting, .solid = false, .h = 42, .textSize = 13});
 }
 
 }  // namespace Career

@@ -52,16 +52,15 @@ void SellPage(Ui& ui) {
              [](auto& text) { *sellPrice = Strings::ToInt(Strings::DigitsIn(text)).value_or(0); },
              {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
         ->HoldsSum();
-    auto chips = ui.Flow(6);
+    auto chips = ui.Flow();
     for (const int64_t price : QuickPrices)
         Lux::Chip(chips, Fmt::Short(price), LuxMetal::Sapphire, price == *sellPrice,
                   [price, refresh = ui.Refresh] {
                       *sellPrice = price;
                       refresh();
                   });
-    ui.Button(
-        CasesApp::deed ? "Выставляем…" : "Выставить на ReruDuvo", [close = ui.Close] { PutUp(close); },
-        Btn::Primary, 52, !CasesApp::deed, 16, Ic::Tag);
+    ui.Button(CasesApp::deed ? "Выставляем…" : "Выставить на ReruDuvo", [close = ui.Close] { PutUp(close); },
+              {.icon = Ic::Tag, .enabled = !CasesApp::deed, .h = 52});
 }
 
 // Buying ----------------------------------------------------------------------------------------------------
@@ -119,13 +118,12 @@ void MarketPage(Ui& ui) {
     if (!reply) return;
     MarketHead(ui, *reply);
     if (const int32_t have = CasesApp::Have(); have > 0)
-        ui.Button(
-            "Продать свой кейс · в хранилище " + std::to_string(have),
-            [close = ui.Close] {
-                close();
-                CasesApp::SellSheet();
-            },
-            Btn::Glass, 42, true, 14, Ic::Tag);
+        ui.Button("Продать свой кейс · в хранилище " + std::to_string(have),
+                  [close = ui.Close] {
+                      close();
+                      CasesApp::SellSheet();
+                  },
+                  Btn::Glass, {.icon = Ic::Tag, .h = 42});
     const int64_t me = Net::Me ? Net::Me->id : -1;
     for (auto& lot : reply->lots) LotRow(ui, lot, lot.seller == me);
     if (reply->lots.empty())

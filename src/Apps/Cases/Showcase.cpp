@@ -127,7 +127,7 @@ void NothingToOpen(Ui& ui, ObjectArg bar) {
         54, 0, 20);
     if (const auto market = CasesApp::Market(); market.onMarket > 0)
         ui.Button("Купить у игроков на ReruDuvoе · от " + Fmt::Short(market.minPrice), CasesApp::MarketSheet,
-                  Btn::Glass, 44, true, 14, Ic::Tag);
+                  Btn::Glass, {.icon = Ic::Tag, .h = 44});
 }
 
 void OpenButton(Ui& ui) {
@@ -214,7 +214,7 @@ void Contents(Ui& ui) {
     std::ranges::sort(items, std::greater(), [](auto& item) { return std::pair(item.tier, item.m); });
     Lux::Header(ui, "Шансы — честно, решает сервер", "Содержимое кейса · " + std::to_string(items.size()),
                 CasesApp::Kicker);
-    auto grid = ui.Grid(2, 222, 10);
+    auto grid = ui.Grid(2, 222);
     for (auto& item : items) ItemCard(grid, item);
 }
 

@@ -67,7 +67,7 @@ void OthersLots(Ui& ui, const NCasesRes& market) {
         ui.Sub("Пока никто не продаёт кейсы — станьте первым.", 12);
     else
         ui.Button("Купить у игроков · от " + Fmt::Short(market.minPrice), CasesApp::MarketSheet,
-                  Btn::Secondary, 46, true, 14, Ic::Car);
+                  Btn::Secondary, {.icon = Ic::Car, .h = 46, .textSize = 14});
 }
 
 void WinRow(Ui& ui, const NCaseDrop& drop, bool who) {
@@ -85,7 +85,7 @@ void WinRow(Ui& ui, const NCaseDrop& drop, bool who) {
 
 void WinRows(Ui& ui, const std::vector<NCaseDrop>& drops, size_t most, bool who, const char* none) {
     for (size_t i = 0; i < std::min(drops.size(), most); i++) WinRow(ui, drops[i], who);
-    if (drops.empty()) ui.Sub(none, 13);
+    if (drops.empty()) ui.Sub(none);
 }
 
 }  // namespace
@@ -94,8 +94,8 @@ void CasesApp::Storage(Ui& ui) {
     const int32_t have = Have();
     const auto market = Market();
     Vault(ui, have);
-    ui.Button("Открыть кейс", Open, Btn::Primary, 54, have > 0, 17, Ic::Gift);
-    ui.Button("Продать на ReruDuvoе", SellSheet, Btn::Glass, 46, have > 0, 15, Ic::Tag);
+    ui.Button("Открыть кейс", Open, {.icon = Ic::Gift, .enabled = have > 0, .h = 54});
+    ui.Button("Продать на ReruDuvoе", SellSheet, Btn::Glass, {.icon = Ic::Tag, .enabled = have > 0, .h = 46});
     OwnLots(ui, market.myLots);
     OthersLots(ui, market);
 }

@@ -83,13 +83,13 @@ void Amounts(Ui& box) {
     Ui row = box.In(box.Row(36, 8, Align::MiddleCenter, true));
     for (const int64_t amount : Usual)
         Lux::Chip(row.Root, Fmt::Short(amount), M, gift->amount == amount, [=] { Choose(amount); });
-    Lux::WideButton(
-        box, "Своя сумма", M, false, 42,
-        [] {
-            Widgets::AmountSheet("Пожертвование", "Любая сумма от " + Fmt::Rub(NCharityReq::Least),
-                                 std::max(NCharityReq::Least, Game::Spendable()), NCharityReq::Least, Choose);
-        },
-        true, Ic::Edit);
+    Lux::WideButton(box, "Своя сумма", M,
+                    [] {
+                        Widgets::AmountSheet(
+                            "Пожертвование", "Любая сумма от " + Fmt::Rub(NCharityReq::Least),
+                            std::max(NCharityReq::Least, Game::Spendable()), NCharityReq::Least, Choose);
+                    },
+                    {.icon = Ic::Edit, .solid = false, .h = 42, .textSize = 15});
 }
 
 void HowMuch(Ui& ui) {
@@ -101,7 +101,7 @@ void HowMuch(Ui& ui) {
     box.Input("Пожелание (необязательно)", gift->wish, [](const std::string& typed) { gift->wish = typed; },
               {.limit = NCharityReq::LongestText, .icon = Ic::Comment});
     auto give = Lux::WideButton(box, giving ? "Отправляем…" : "Пожертвовать " + Fmt::Rub(gift->amount), M,
-                                true, 54, Donate, !giving, Ic::Heart);
+                                Donate, {.icon = Ic::Heart, .enabled = !giving, .h = 54, .textSize = 15});
     if (!giving) give->Add<LuxPulse>();
 }
 

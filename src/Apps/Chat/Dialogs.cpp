@@ -245,8 +245,8 @@ void ChatApp::DealsButton(Ui& ui) {
                 "сделке придёт новое сообщение — чат вернётся.",
             {{"Отмена", {}, Btn::Ghost}, {"Удалить", ClearDeals, Btn::Danger}});
     };
-    ui.Button("Удалить все неосновные чаты (" + std::to_string(deals) + ")", ask, Btn::Ghost, 42, true, 14,
-              Ic::Trash);
+    ui.Button("Удалить все неосновные чаты (" + std::to_string(deals) + ")", ask, Btn::Ghost,
+              {.icon = Ic::Trash, .h = 42});
 }
 
 void ChatApp::ClearDeals() {

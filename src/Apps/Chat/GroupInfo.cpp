@@ -76,9 +76,8 @@ void Edit(const View& group, const Action& done) {
             auto input = ui.Input("Название группы", draft->title, [=](auto& text) { draft->title = text; },
                                   {.limit = NGroupReq::LongestTitle, .icon = Ic::Edit});
             input->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
-            ui.Button(
-                "Сохранить", [=] { Save(group, draft->title, draft->av, ui, done); }, Btn::Primary, 50, true,
-                16, Ic::Check);
+            ui.Button("Сохранить", [=] { Save(group, draft->title, draft->av, ui, done); },
+                      {.icon = Ic::Check});
         },
         &ChatApp::th);
 }
@@ -289,10 +288,9 @@ void InfoBody(Ui& ui, int64_t id) {
     for (auto& member : group->members) MemberRow(card, group, member, ui);
 
     ui.Space(6);
-    ui.Button(
-        "Очистить историю у меня", [group] { TgChat::DeleteChat(group->channel, group->title, false); },
-        Btn::Ghost, 44, true, 14, Ic::Trash);
-    ui.Button("Покинуть группу", [group] { Leave(group); }, Btn::Danger, 46, true, 15, Ic::Cross);
+    ui.Button("Очистить историю у меня", [group] { TgChat::DeleteChat(group->channel, group->title, false); },
+              Btn::Ghost, {.icon = Ic::Trash, .h = 44});
+    ui.Button("Покинуть группу", [group] { Leave(group); }, Btn::Danger, {.icon = Ic::Cross, .h = 46});
     if (Mine(group->owner) && group->members.size() > 1)
         ui.Sub("Если владелец выйдет, группа перейдёт администратору (или первому участнику).", 11);
 }

@@ -75,13 +75,14 @@ void ById(Ui& ui, const ChoicePtr& choice) {
         row.Input("ID игрока", choice->idText, [=](auto& text) { choice->idText = text; },
                   {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Search});
     U::LE(input, {.h = 46, .w = 0, .flexW = 1});
-    row.SmallButton("Найти", [=, refresh = ui.Refresh] { FindById(choice, refresh); }, Btn::Primary, 84, 40);
+    row.SmallButton("Найти", [=, refresh = ui.Refresh] { FindById(choice, refresh); }, Btn::Primary,
+                    {.h = 40, .w = 84});
 }
 
 void Chips(Ui& ui, const ChoicePtr& choice) {
     if (choice->chosen.empty()) return;
     ui.Caption("Выбрано · " + std::to_string(choice->chosen.size()));
-    auto flow = ui.Flow(6);
+    auto flow = ui.Flow();
     for (auto& [id, nick] : choice->chosen) {
         auto chip = U::Img(flow, U::A(ui.T.accent, 0.22f), 15, "Chip");
         U::HL(chip, 6, 12, 8, 6, 6);
@@ -185,8 +186,7 @@ void CreateBody(Ui& ui, const ChoicePtr& choice) {
     input->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
     PeoplePicker(ui, choice);
     ui.Space(4);
-    ui.Button(
-        CreateLabel(*choice), [=] { DoCreate(choice, ui); }, Btn::Primary, 50, !creating, 16, Ic::Users);
+    ui.Button(CreateLabel(*choice), [=] { DoCreate(choice, ui); }, {.icon = Ic::Users, .enabled = !creating});
     ui.Sub(
         "Вы станете создателем и владельцем группы: сможете менять название и аватар, добавлять и удалять "
         "участников, назначать администраторов. Участники могут дарить друг другу деньги и созваниваться — "
@@ -222,9 +222,8 @@ void AddPeople(const View& group, Action done) {
         PeoplePicker(ui, choice);
         ui.Space(4);
         const auto count = choice->chosen.size();
-        ui.Button(
-            count ? "Добавить · " + std::to_string(count) : "Выберите игроков",
-            [=] { Add(group, choice, ui, done); }, Btn::Primary, 50, count > 0, 16, Ic::Plus);
+        ui.Button(count ? "Добавить · " + std::to_string(count) : "Выберите игроков",
+                  [=] { Add(group, choice, ui, done); }, {.icon = Ic::Plus, .enabled = count > 0});
     });
 }
 

@@ -26,7 +26,7 @@ constexpr Color Accent = U::Hex("#3390EC");
 void OwnCard(Ui& ui) {
     const NPlayer& me = *Net::Me;
     const bool staff = me.role == 2, vip = Net::IsVip();
-    Ui card = ui.In(ui.Card(16, 10, ui.T.card, 20));
+    Ui card = ui.In(ui.Card(16, 10, ui.T.card));
     Ui row = card.In(card.Row(-1, 14));
     auto avatar = NetUi::Ava(row, Game::S->avatar, me.nick, 60, true, me.id, me.photo);
     const bool over = !vip && me.fr == Frames::Vip.id;  // the card may be older than the end of the status
@@ -40,8 +40,7 @@ void OwnCard(Ui& ui) {
     row.TwoLine(Literal(me.nick) + (staff ? " · администрация"
                                     : vip ? " · VIP"
                                           : ""),
-                "ID " + std::to_string(me.id) + " · " + NetUi::RegionName(Game::S->region), 17, color, {},
-                Align::MiddleLeft);
+                "ID " + std::to_string(me.id) + " · " + NetUi::RegionName(Game::S->region), 17, color);
 }
 
 void Shortcuts(Ui& ui) {

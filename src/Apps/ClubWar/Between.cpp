@@ -129,7 +129,7 @@ void ClubWarApp::Rules(Ui& ui) {
     Ui list = ui.In(card);
     for (auto& rule : rules) {
         Ui row = list.In(list.Row(-1, 12));
-        row.IconBadge(rule.icon, rule.color, 34);
+        row.IconBadge(rule.icon, rule.color);
         Ui texts = row.In(U::New("Col", row.Root));
         U::VL(texts.Root, 2);
         U::LE(texts.Root, {.w = 0, .flexW = 1, .minW = 0});

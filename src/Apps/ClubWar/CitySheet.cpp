@@ -177,7 +177,8 @@ void MainAction(Ui& ui, const NWarView& war, int32_t city, bool own) {
     if (App::DeclaredOn(war, city)) return void(ui.Sub("За этот город уже объявлена война."));
     if (own || war.declarePrice < 1) return;
     const auto label = war.canDeclare ? "Объявить войну · " + Fmt::Short(war.declarePrice) : App::WhyNot(war);
-    ui.Button(label, [city] { Attack(city); }, Btn::Danger, 50, war.canDeclare, 14, Ic::Flag);
+    ui.Button(label, [city] { Attack(city); }, Btn::Danger,
+              {.icon = Ic::Flag, .enabled = war.canDeclare, .textSize = 14});
 }
 
 }  // namespace
@@ -197,11 +198,11 @@ void ClubWarApp::CitySheet(int32_t city) {
             TerritoryPart(ui, city, holder);
             if (battle) BattleHere(ui, *war);
             if (own)
-                ui.Button(
-                    "Задания города", [city] { ClubTerritory::Sheet(city); }, Btn::Success, 48, true, 15,
-                    Ic::Flag);
+                ui.Button("Задания города", [city] { ClubTerritory::Sheet(city); }, Btn::Success,
+                          {.icon = Ic::Flag, .h = 48});
             if (battle)
-                return void(ui.Button("Смотреть битву", ToBattle, Btn::Danger, 50, true, 15, Ic::Fire));
+                return void(
+                    ui.Button("Смотреть битву", ToBattle, Btn::Danger, {.icon = Ic::Fire, .textSize = 15}));
             MainAction(ui, *war, city, own);
         },
         &th);

@@ -134,10 +134,9 @@ void RunCard(Ui& ui, const NTerrRun& run) {
                 App::CityName(run.city) + " · +" + Fmt::Rub(run.reward) + " и +" + Fmt::Plain(run.xp) + " XP",
                 15, White, Mint);
     auto left = card.W("", 13, U::Wt::SemiBold, Mint);
-    auto bar = card.Bar(0, Green, 8);
-    card.Button(
-        acting ? "Подождите…" : "Отменить задание", [name = run.name] { Cancel(name); }, Btn::Ghost, 40,
-        !acting, 13, Ic::Cross);
+    auto bar = card.Bar(0, Green);
+    card.Button(acting ? "Подождите…" : "Отменить задание", [name = run.name] { Cancel(name); }, Btn::Ghost,
+                {.icon = Ic::Cross, .enabled = !acting, .h = 40});
     auto tick = [=] {
         const int64_t rest = std::max<int64_t>(0, run.end - NetUi::Now()),
                       length = std::max<int64_t>(1, run.end - run.start);
@@ -177,8 +176,8 @@ void TaskRow(ListUi& list, int32_t city, const NTerrTask& task, bool busy) {
 void CityPart(Ui& ui, const NTerrCity& city, bool busy) {
     Ui row = ui.In(ui.Row(28, 8));
     row.FlexText(App::CityName(city.city), 16, White, FontStyle::Bold)->SetWrap(false);
-    row.Chip(War::PopText(city.pop), U::Hex("#94A3B8"), {}, 11);
-    if (city.bonus > 0) row.Chip("+" + Fmt::Plain(city.bonus) + "%", Gold, {}, 11);
+    row.Chip(War::PopText(city.pop), U::Hex("#94A3B8"), {.textSize = 11});
+    if (city.bonus > 0) row.Chip("+" + Fmt::Plain(city.bonus) + "%", Gold, {.textSize = 11});
     auto list = ui.List();
     list.Root()->SetName("City" + std::to_string(city.city));
     for (auto& task : city.tasks) TaskRow(list, city.city, task, busy);
@@ -188,16 +187,14 @@ void NoClub(Ui& ui, const NTerrRes& now) {
     ui.Empty(Ic::Flag, "Нужен клуб",
              now.note.empty() ? "Территории — у клубов, которые держат города в войне клубов."
                               : App::Esc(now.note));
-    ui.Button(
-        "Открыть «Deruvuziы»", [ui] { Leave(ui, AppId::Clubs); }, Btn::Primary, 50, true, 16, Ic::Users);
+    ui.Button("Открыть «Deruvuziы»", [ui] { Leave(ui, AppId::Clubs); }, {.icon = Ic::Users});
 }
 
 void NoCities(Ui& ui) {
     ui.Empty(Ic::Pin, "Пока ни одного города",
              "Возьмите город в «Войне клубов» — в нём откроются задания для всех участников клуба: чем "
              "больше город по населению, тем больше заданий и жирнее награды.");
-    ui.Button(
-        "Открыть войну клубов", [ui] { Leave(ui, AppId::ClubWar); }, Btn::Primary, 50, true, 16, Ic::Fire);
+    ui.Button("Открыть войну клубов", [ui] { Leave(ui, AppId::ClubWar); }, {.icon = Ic::Fire});
 }
 
 void Build(Ui& ui) {
@@ -232,7 +229,7 @@ void Sheet(int32_t city) {
 void Card(Ui& ui) {
     LoadIfOld();
     Ui card = ui.In(ui.Card(14, 6, U::Hex("#0F2418")));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.IconBadge(Ic::Flag, Green, 38);
     row.TwoLine("Территории клуба", Summary(), 15, White, Mint);
     row.Icon(Icons::Get(Ic::ChevronR), 14, Mint);

@@ -39,17 +39,18 @@ void Buttons(Ui& card, const NClub& club, const NClubBiz& biz) {
         const auto label = asking      ? "Подождите…"
                            : available ? "Купить за " + Fmt::Short(biz.cost)
                                        : "Нужен " + std::to_string(biz.needLevel) + " уровень";
-        card.Button(label, Change(biz, "buy", "Клуб купил «" + name + "»"), Btn::Primary, 42,
-                    available && club.treasury >= biz.cost && !asking, 14, Ic::Plus);
+        card.Button(
+            label, Change(biz, "buy", "Клуб купил «" + name + "»"),
+            {.icon = Ic::Plus, .enabled = available && club.treasury >= biz.cost && !asking, .h = 42});
     } else if (biz.level < biz.maxLevel) {
         card.Button(asking ? "Подождите…" : "Прокачать за " + Fmt::Short(biz.upgradeCost),
-                    Change(biz, "upgrade", name + ": уровень повышен"), Btn::Glass, 42,
-                    club.treasury >= biz.upgradeCost && !asking, 14, Ic::Up);
+                    Change(biz, "upgrade", name + ": уровень повышен"), Btn::Glass,
+                    {.icon = Ic::Up, .enabled = club.treasury >= biz.upgradeCost && !asking, .h = 42});
     }
 }
 
 void Card(Ui& ui, const NClub& club, const NClubBiz& biz) {
-    Ui card = ui.In(ui.Card(14, 8, biz.owned ? U::Hex("#1F1708") : ui.T.card, 20, true));
+    Ui card = ui.In(ui.Card(14, 8, biz.owned ? U::Hex("#1F1708") : ui.T.card));
     card.Root->SetName("Business" + std::to_string(biz.type));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(App::BizIcon(biz.type), Available(club, biz) ? ui.T.accent : U::Hex("#4B5563"), 42);

@@ -100,15 +100,14 @@ void LetterSheet(const std::string& id, const std::string& name) {
             ui.Input("Например: вендаро с 20 уровня, помогу с ТО", *letter,
                      [letter](auto& text) { *letter = text; },
                      {.limit = NClubReq::LongestText, .icon = Ic::Text});
-            ui.Button(
-                OwnClub::asking ? "Отправляем…" : "Отправить заявку",
-                [=, close = ui.Close] {
-                    Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [=](auto& reply) {
-                        close();
-                        Tell(Outcome(reply, name));
-                    });
-                },
-                Btn::Primary, 50, !OwnClub::asking, 16, Ic::Plane);
+            ui.Button(OwnClub::asking ? "Отправляем…" : "Отправить заявку",
+                      [=, close = ui.Close] {
+                          Ask(Route(id, "/join"), NClubReq{.text = Strings::Trim(*letter)}, [=](auto& reply) {
+                              close();
+                              Tell(Outcome(reply, name));
+                          });
+                      },
+                      {.icon = Ic::Plane, .enabled = !OwnClub::asking});
         },
         &App::th);
 }
@@ -124,8 +123,8 @@ void JoinButton(Ui& card, const NClub& club, bool tooLow) {
         if (!free) return LetterSheet(id, name);
         Ask(Route(id, "/join"), NClubReq(), [name](auto& reply) { Tell(Outcome(reply, name)); });
     };
-    card.Button(text, join, Btn::Primary, 50, !full && !tooLow && !OwnClub::asking, 16,
-                free ? Ic::Plus : Ic::Plane);
+    card.Button(text, join,
+                {.icon = free ? Ic::Plus : Ic::Plane, .enabled = !full && !tooLow && !OwnClub::asking});
 }
 
 }  // namespace
@@ -151,7 +150,7 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
     const Color color = Joining::ColorOf(static_cast<int32_t>(mode));
 
     Ui card = ui.In(ui.Card(14, 8, color.WithAlpha(0.1f)));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.IconBadge(Joining::Icon(club.joinMode), color, 38);
     row.TwoLine(Joining::Name(club.joinMode), lines[mode], 14);
     if (club.minLevel > 0)
@@ -163,7 +162,7 @@ void ClubsApp::JoinBlock(Ui& ui, const NClub& club) {
         card.Button(
             OwnClub::asking ? "Отменяем…" : "Отменить заявку",
             [id = club.id] { Ask(Route(id, "/cancel"), NEmpty(), [](auto&) { Tell("Заявка отменена"); }); },
-            Btn::Glass, 46, !OwnClub::asking, 15, Ic::Cross);
+            Btn::Glass, {.icon = Ic::Cross, .enabled = !OwnClub::asking, .h = 46});
     else
         JoinButton(card, club, tooLow);
 }

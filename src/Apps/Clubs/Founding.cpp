@@ -61,7 +61,7 @@ void AskToFound(const Draft& draft, const Action& close) {
 void Price(Ui& ui) {
     const int64_t account = Game::S->account, missing = NClub::PriceToFound - account;
     Ui card = ui.In(ui.Card(14, 6, App::Gold.WithAlpha(0.12f)));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.IconBadge(Ic::Wallet, App::Gold, 40);
     row.TwoLine("Регистрация клуба · " + Fmt::Rub(NClub::PriceToFound),
                 "На счёте: " + Fmt::Rub(account) + (missing > 0 ? " — не хватает " + Fmt::Rub(missing) : ""),
@@ -89,12 +89,11 @@ void Form(Ui& ui, const Draft& draft) {
                 });
     const bool enough = Game::S->account >= NClub::PriceToFound;
     const auto& asking = OwnClub::asking;
-    ui.Button(
-        asking   ? "Создаём…"
-        : enough ? "Создать за " + Fmt::Short(NClub::PriceToFound)
-                 : "Не хватает денег на счёте",
-        [draft, close = ui.Close] { AskToFound(draft, close); }, Btn::Primary, 50, enough && !asking, 16,
-        Ic::Plus);
+    ui.Button(asking   ? "Создаём…"
+              : enough ? "Создать за " + Fmt::Short(NClub::PriceToFound)
+                       : "Не хватает денег на счёте",
+              [draft, close = ui.Close] { AskToFound(draft, close); },
+              {.icon = Ic::Plus, .enabled = enough && !asking});
     ui.Sub(
         "Вы станете президентом: назначаете должности и оклады, управляете общаком, бизнесами и заявками на "
         "вступление. Уровень клуба растёт от активности участников.",

@@ -29,8 +29,8 @@ void RankButtons(Ui& ui, const NClub& club, const NClubMember& member) {
         if (rank == member.rank) continue;
         const auto name = RankName(club, rank);
         ui.Button(name + " · " + ClubsApp::RankRights(rank),
-                  Rank(member, rank, Literal(member.nick) + ": " + name, ui.Close), Btn::Glass, 40, !asking,
-                  13, rank > member.rank ? Ic::Up : Ic::Down);
+                  Rank(member, rank, Literal(member.nick) + ": " + name, ui.Close), Btn::Glass,
+                  {.icon = rank > member.rank ? Ic::Up : Ic::Down, .enabled = !asking, .h = 40});
     }
 }
 
@@ -39,32 +39,29 @@ void Build(Ui& ui, const NClub& club, const NClubMember& member) {
     Ui row = ui.In(ui.Row(-1, 12));
     NetUi::Ava(row, member.avatar, member.nick, 48, member.online, member.id, member.photo);
     row.TwoLine(nick, Literal(member.title) + " · вклад " + std::to_string(member.contribution));
-    ui.Button(
-        "Профиль игрока",
-        [id = member.id, close = ui.Close] {
-            close();
-            NetUi::PlayerSheet(id);
-        },
-        Btn::Glass, 42, true, 14, Ic::User);
+    ui.Button("Профиль игрока",
+              [id = member.id, close = ui.Close] {
+                  close();
+                  NetUi::PlayerSheet(id);
+              },
+              Btn::Glass, {.icon = Ic::User, .h = 42});
     RankButtons(ui, club, member);
     if (club.myRank == President) {
         auto hand = Rank(member, President, nick + " — новый президент", ui.Close);
-        ui.Button(
-            "Передать пост президента",
-            [=] {
-                Phone::I->Alert("Передать клуб " + nick + "?", "Вы станете вице-президентом.",
-                                {{"Отмена", {}, Btn::Ghost}, {"Передать", hand, Btn::Danger}});
-            },
-            Btn::Outline, 40, !asking, 13, Ic::Star);
+        ui.Button("Передать пост президента",
+                  [=] {
+                      Phone::I->Alert("Передать клуб " + nick + "?", "Вы станете вице-президентом.",
+                                      {{"Отмена", {}, Btn::Ghost}, {"Передать", hand, Btn::Danger}});
+                  },
+                  Btn::Outline, {.icon = Ic::Star, .enabled = !asking, .h = 40});
     }
     auto remove = Rank(member, Out, nick + " исключён", ui.Close);
-    ui.Button(
-        asking ? "Подождите…" : "Исключить из клуба",
-        [=] {
-            Phone::I->Alert("Исключить " + nick + "?", "Его взносы останутся в общаке.",
-                            {{"Отмена", {}, Btn::Ghost}, {"Исключить", remove, Btn::Danger}});
-        },
-        Btn::Danger, 42, !asking, 14, Ic::Cross);
+    ui.Button(asking ? "Подождите…" : "Исключить из клуба",
+              [=] {
+                  Phone::I->Alert("Исключить " + nick + "?", "Его взносы останутся в общаке.",
+                                  {{"Отмена", {}, Btn::Ghost}, {"Исключить", remove, Btn::Danger}});
+              },
+              Btn::Danger, {.icon = Ic::Cross, .enabled = !asking, .h = 42});
 }
 
 }  // namespace

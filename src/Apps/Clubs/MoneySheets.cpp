@@ -49,7 +49,7 @@ void AskForSum(const PayoutPtr& payout, const Action& close) {
 void MemberToPay(ListUi& list, const PayoutPtr& payout, const NClubMember& member, const Action& refresh) {
     const bool chosen = payout->to == member.id;
     Ui line = list.Custom();
-    Ui row = line.In(line.Row(-1, 10));
+    Ui row = line.In(line.Row());
     U::LE(row.Root, {.minH = 52});
     NetUi::Ava(row, member.avatar, member.nick, 34, member.online, member.id, member.photo);
     row.TwoLine(Literal(member.nick), Literal(member.title), 14,
@@ -68,9 +68,9 @@ void BuildPayout(Ui& ui, const PayoutPtr& payout) {
     ui.Input("За что (премия, бензин, ремонт…)", payout->comment,
              [payout](auto& text) { payout->comment = text; },
              {.limit = NMoneyReq::LongestComment, .icon = Ic::Comment});
-    ui.Button(
-        asking ? "Выплачиваем…" : "Ввести сумму", [payout, close = ui.Close] { AskForSum(payout, close); },
-        Btn::Primary, 48, !asking, 15, Ic::Up);
+    ui.Button(asking ? "Выплачиваем…" : "Ввести сумму",
+              [payout, close = ui.Close] { AskForSum(payout, close); },
+              {.icon = Ic::Up, .enabled = !asking, .h = 48});
 }
 
 // Salaries --------------------------------------------------------------------------------------------------
@@ -106,19 +106,18 @@ void AskForSalary(const PayrollPtr& payroll, int32_t rank, const Action& refresh
 
 void SalaryRow(Ui& ui, const PayrollPtr& payroll, int32_t rank) {
     const int64_t salary = payroll->Of(rank);
-    Ui row = ui.In(ui.Row(48, 10));
+    Ui row = ui.In(ui.Row(48));
     row.TwoLine(RankName(payroll->club, rank), std::to_string(MembersOf(payroll->club, rank)) + " чел.", 15);
     if (salary > 0)  // the amount sheet takes no 0
-        row.SmallButton(
-            "Убрать",
-            [payroll, rank, refresh = ui.Refresh] {
-                payroll->Set(rank, 0);
-                refresh();
-            },
-            Btn::Ghost, 76, 36);
-    row.SmallButton(
-        salary < 1 ? "0 ₽" : Fmt::Short(salary),
-        [payroll, rank, refresh = ui.Refresh] { AskForSalary(payroll, rank, refresh); }, Btn::Glass, 110, 36);
+        row.SmallButton("Убрать",
+                        [payroll, rank, refresh = ui.Refresh] {
+                            payroll->Set(rank, 0);
+                            refresh();
+                        },
+                        Btn::Ghost, {.h = 36, .w = 76});
+    row.SmallButton(salary < 1 ? "0 ₽" : Fmt::Short(salary),
+                    [payroll, rank, refresh = ui.Refresh] { AskForSalary(payroll, rank, refresh); },
+                    Btn::Glass, {.h = 36, .w = 110});
 }
 
 void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
@@ -133,7 +132,7 @@ void BuildPayroll(Ui& ui, const PayrollPtr& payroll) {
             App::Done(reply, "Оклады обновлены");
         });
     };
-    ui.Button(asking ? "Сохраняем…" : "Сохранить", save, Btn::Primary, 48, !asking, 15, Ic::Check);
+    ui.Button(asking ? "Сохраняем…" : "Сохранить", save, {.icon = Ic::Check, .enabled = !asking, .h = 48});
 }
 
 }  // namespace

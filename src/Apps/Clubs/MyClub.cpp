@@ -65,7 +65,8 @@ void LevelUp(const NClub& club) {
 
 void BonusButton(Ui& row, const NClub& club) {
     if (!club.bonusReady) {
-        row.FlexButton("Бонус завтра", {}, Btn::Glass, 46, false, 13, Ic::Gift);
+        row.FlexButton("Бонус завтра", {}, Btn::Glass,
+                       {.icon = Ic::Gift, .enabled = false, .h = 46, .textSize = 13});
         return;
     }
     auto take = [amount = club.bonusAmount] {
@@ -76,7 +77,7 @@ void BonusButton(Ui& row, const NClub& club) {
     };
     auto button =
         row.FlexButton(asking.Does("/bonus") ? "Получаем…" : "Бонус " + Fmt::Short(club.bonusAmount), take,
-                       Btn::Success, 46, !asking, 13, Ic::Gift);
+                       Btn::Success, {.icon = Ic::Gift, .enabled = !asking, .h = 46, .textSize = 13});
     U::LE(button, {.flexW = 1.45f});  // its text is longer than the others
 }
 
@@ -93,21 +94,21 @@ void Advertise(const NClub& club) {
 
 void Actions(Ui& ui, const NClub& club) {
     Ui row = ui.In(ui.Row(46, 8));
-    row.FlexButton(
-        "Чат", [id = club.id, tag = club.tag] { TgChat::Open("club:" + id, "Клуб [" + tag + "]"); },
-        Btn::Primary, 46, true, 14, Ic::Comment);
-    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "В общак", Open(App::DepositSheet), Btn::Glass, 46,
-                   !asking, 14, Ic::Piggy);
+    row.FlexButton("Чат",
+                   [id = club.id, tag = club.tag] { TgChat::Open("club:" + id, "Клуб [" + tag + "]"); },
+                   {.icon = Ic::Comment, .h = 46, .textSize = 14});
+    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "В общак", Open(App::DepositSheet), Btn::Glass,
+                   {.icon = Ic::Piggy, .enabled = !asking, .h = 46, .textSize = 14});
     BonusButton(row, club);
     ui.Button(asking.Does("/bump") ? "Размещаем…" : "Реклама · клуб в общий чат и чат региона",
-              Open(Advertise), Btn::Glass, 42, !asking, 14, Ic::Megaphone);
+              Open(Advertise), Btn::Glass, {.icon = Ic::Megaphone, .enabled = !asking, .h = 42});
     if (club.myRank >= Vice)
-        ui.Button("Настройки клуба", Open(App::EditSheet), Btn::Glass, 40, true, 13, Ic::Gear);
+        ui.Button("Настройки клуба", Open(App::EditSheet), Btn::Glass, {.icon = Ic::Gear, .h = 40});
 }
 
 void RequestsCard(Ui& ui, size_t count) {
-    Ui card = ui.In(ui.Card(14, 4, U::Hex("#10243F"), 20, true));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui card = ui.In(ui.Card(14, 4, U::Hex("#10243F")));
+    Ui row = card.In(card.Row());
     row.IconBadge(Ic::Doc, NetUi::Blue, 36);
     row.TwoLine("Заявок на вступление: " + std::to_string(count), "Нажмите, чтобы рассмотреть", 14, White,
                 U::Hex("#93C5FD"));
@@ -166,9 +167,9 @@ void OverviewSection(Ui& ui, const NClub& club) {
     ui.Space(6);
     if (club.myRank == President)
         ui.Button(asking.Does("/dissolve") ? "Распускаем…" : "Распустить клуб", Open(AskToDissolve),
-                  Btn::Danger, 40, !asking, 13, Ic::Trash);
-    ui.Button(asking.Does("/leave") ? "Выходим…" : "Выйти из клуба", Open(AskToLeave), Btn::Ghost, 40,
-              !asking, 13, Ic::Cross);
+                  Btn::Danger, {.icon = Ic::Trash, .enabled = !asking, .h = 40});
+    ui.Button(asking.Does("/leave") ? "Выходим…" : "Выйти из клуба", Open(AskToLeave), Btn::Ghost,
+              {.icon = Ic::Cross, .enabled = !asking, .h = 40});
 }
 
 void BuildSection(Ui& ui, const NClub& club) {
@@ -208,7 +209,7 @@ void ClubsApp::MyClub(Ui& ui) {
 
 void ClubsApp::Header(Ui& ui, const NClub& club) {
     const Color color = ClubColor(&club), dim = U::A(White, 0.6f);
-    Ui hero = ui.In(ui.Hero(Lerp(color, Black, 0.72f), Lerp(color, Black, 0.93f), 18, 8, 24, true));
+    Ui hero = ui.In(ui.Hero(Lerp(color, Black, 0.72f), Lerp(color, Black, 0.93f), 18, 8));
     Ui row = hero.In(hero.Row(-1, 14));
     Logo(row, club, 64);
     Ui names = row.In(row.Group(2));
@@ -228,7 +229,8 @@ void ClubsApp::Header(Ui& ui, const NClub& club) {
                         ? "Прокачиваем…"
                         : Format("Прокачать до {0} уровня · {1}",
                                  {std::to_string(club.level + 1), Fmt::Short(club.levelUpCost)}),
-                    Open(LevelUp), Btn::Glass, 42, club.treasury >= club.levelUpCost && !asking, 14, Ic::Up);
+                    Open(LevelUp), Btn::Glass,
+                    {.icon = Ic::Up, .enabled = club.treasury >= club.levelUpCost && !asking, .h = 42});
     Ui chips = hero.In(hero.Flow());
     chips.Chip("Общак " + Fmt::Short(club.treasury), Gold);
     if (!club.boostText.empty() && NetUi::Now() < club.boostUntil)

@@ -57,7 +57,7 @@ void PickLogo(const EditPtr& edit, const Action& refresh) {
 }
 
 void Picture(Ui& ui, const EditPtr& edit) {
-    Ui card = ui.In(ui.Card(16, 10));
+    Ui card = ui.In(ui.Card());
     Ui row = card.In(card.Row(-1, 12));
     NClub preview = edit->club;
     preview.color = edit->wish.color;
@@ -70,15 +70,14 @@ void Picture(Ui& ui, const EditPtr& edit) {
     Ui buttons = card.In(card.Row(40, 8));
     const bool has = edit->club.logo > 0;
     const auto& asking = OwnClub::asking;
-    buttons.FlexButton(
-        asking.Does("/logo") ? "Отправляем…"
-        : has                ? "Сменить"
-                             : "Загрузить",
-        [edit, again = ui.Refresh] { PickLogo(edit, again); }, Btn::Primary, 40, !asking, 14, Ic::Camera);
+    buttons.FlexButton(asking.Does("/logo") ? "Отправляем…"
+                       : has                ? "Сменить"
+                                            : "Загрузить",
+                       [edit, again = ui.Refresh] { PickLogo(edit, again); },
+                       {.icon = Ic::Camera, .enabled = !asking, .h = 40, .textSize = 14});
     if (has)
-        buttons.FlexButton(
-            "Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass, 40, !asking, 14,
-            Ic::Trash);
+        buttons.FlexButton("Убрать", [edit, again = ui.Refresh] { SendLogo(edit, "", again); }, Btn::Glass,
+                           {.icon = Ic::Trash, .enabled = !asking, .h = 40, .textSize = 14});
 }
 
 // The texts and rules ---------------------------------------------------------------------------------------
@@ -120,13 +119,12 @@ void Rules(Ui& ui, const EditPtr& edit) {
     Ui row = ui.In(ui.Row(36, 8));
     U::LE(row.W("Минимальный уровень", 14, U::Wt::Medium), {.w = 0, .flexW = 1});
     auto step = [&](const char* sign, int32_t level) {
-        row.SmallButton(
-            sign,
-            [edit, level, refresh = ui.Refresh] {
-                edit->wish.minLevel = level;
-                refresh();
-            },
-            Btn::Glass, 40, 34);
+        row.SmallButton(sign,
+                        [edit, level, refresh = ui.Refresh] {
+                            edit->wish.minLevel = level;
+                            refresh();
+                        },
+                        Btn::Glass, {.w = 40});
     };
     step("−", Lower(wish.minLevel));
     row.Fixed(wish.minLevel > 0 ? std::to_string(wish.minLevel) : "любой", 15, White, 60, Align::MiddleCenter,
@@ -179,10 +177,9 @@ void ClubsApp::EditSheet(const NClub& club) {
                      {.limit = NClub::LongestDesc, .icon = Ic::Text});
             Rules(ui, edit);
             Colors(ui, edit);
-            ui.Button(
-                OwnClub::asking.Does("/edit") ? "Сохраняем…" : "Сохранить",
-                [edit, close = ui.Close] { Save(edit, close); }, Btn::Primary, 50, !OwnClub::asking, 16,
-                Ic::Check);
+            ui.Button(OwnClub::asking.Does("/edit") ? "Сохраняем…" : "Сохранить",
+                      [edit, close = ui.Close] { Save(edit, close); },
+                      {.icon = Ic::Check, .enabled = !OwnClub::asking});
         },
         &th);
 }

@@ -23,12 +23,12 @@ void Marks(Ui& card, const NClub& club) {
     chips.Chip(Joining::Name(club.joinMode), Joining::ColorOf(club.joinMode));
     if (club.minLevel > 0) chips.Chip("с " + std::to_string(club.minLevel) + " ур.", U::Hex("#A78BFA"));
     if (Joining::Full(club)) chips.Chip("мест нет", U::Hex("#94A3B8"));
-    if (App::Requested(club.id)) chips.Chip("заявка отправлена", NetUi::Blue, White);
+    if (App::Requested(club.id)) chips.Chip("заявка отправлена", NetUi::Blue, {.ink = White});
 }
 
 void ClubCard(Ui& ui, const NClub& club, size_t place) {
     Ui card = Kit::Card(ui, Tint(club, place), 14, 8);
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     NetUi::RankBadge(row, static_cast<int32_t>(place));
     App::Logo(row, club, 44);
     row.TwoLine(Literal(club.name),
@@ -49,8 +49,8 @@ void ClubCard(Ui& ui, const NClub& club, size_t place) {
 
 void Found(Ui& ui) {
     const bool allowed = Game::S->level >= NClub::LevelToFound;
-    ui.Button("Создать клуб · " + Fmt::Short(NClub::PriceToFound), App::CreateSheet, Btn::Primary, 46,
-              allowed, 15, Ic::Plus);
+    ui.Button("Создать клуб · " + Fmt::Short(NClub::PriceToFound), App::CreateSheet,
+              {.icon = Ic::Plus, .enabled = allowed, .h = 46});
     if (!allowed)
         ui.W("Создать клуб можно с " + std::to_string(NClub::LevelToFound) + " уровня. Вступить — с любого.",
              12, U::Wt::Medium, White.WithAlpha(0.6f));

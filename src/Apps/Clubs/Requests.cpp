@@ -33,7 +33,7 @@ void Decide(const NClubRequest& request, bool accept) {
 void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
     Ui card = ui.In(ui.Card(14, 8));
     card.Root->SetName("Request" + std::to_string(request.id));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     NetUi::Ava(row, request.avatar, request.nick, 44, request.online, request.id, request.photo);
     row.TwoLine(Literal(request.nick),
                 Strings::Format("ур. {0} · капитал {1} · {2}",
@@ -43,12 +43,12 @@ void RequestCard(Ui& ui, const NClubRequest& request, bool room) {
     if (!request.text.empty()) card.W("«" + Literal(request.text) + "»", 13, U::Wt::Regular, ui.T.text);
     Ui buttons = card.In(card.Row(40, 8, Align::MiddleCenter, true));
     const auto& asking = OwnClub::asking;
-    buttons.FlexButton(
-        asking ? "Ждём…" : "Принять", [=] { Decide(request, true); }, Btn::Success, 40, room && !asking, 14,
-        Ic::Check);
-    buttons.FlexButton("Отклонить", [=] { Decide(request, false); }, Btn::Glass, 40, !asking, 14, Ic::Cross);
-    buttons.FlexButton(
-        "Профиль", [id = request.id] { NetUi::PlayerSheet(id); }, Btn::Ghost, 40, true, 14, Ic::User);
+    buttons.FlexButton(asking ? "Ждём…" : "Принять", [=] { Decide(request, true); }, Btn::Success,
+                       {.icon = Ic::Check, .enabled = room && !asking, .h = 40, .textSize = 14});
+    buttons.FlexButton("Отклонить", [=] { Decide(request, false); }, Btn::Glass,
+                       {.icon = Ic::Cross, .enabled = !asking, .h = 40, .textSize = 14});
+    buttons.FlexButton("Профиль", [id = request.id] { NetUi::PlayerSheet(id); }, Btn::Ghost,
+                       {.icon = Ic::User, .h = 40, .textSize = 14});
 }
 
 }  // namespace

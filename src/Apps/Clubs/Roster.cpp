@@ -58,7 +58,7 @@ void KickInactive(const NClub& club, int32_t days) {
 }
 
 void InactiveCard(Ui& ui, const NClub& club) {
-    Ui card = ui.In(ui.Card(14, 8, {}, 20, true));
+    Ui card = ui.In(ui.Card(14, 8));
     card.W("Неактивные участники", 15, U::Wt::SemiBold, White);
     card.Sub(
         "Исключить сразу всех, кто не заходил в игру дольше выбранного срока. Тех, кто сейчас в сети, и "
@@ -71,7 +71,7 @@ void InactiveCard(Ui& ui, const NClub& club) {
             if (auto now = App::Mine()) KickInactive(*now, days);
         };
         row.FlexButton(Format("> {0} дн. · {1}", {std::to_string(days), std::to_string(count)}), kick,
-                       count > 0 ? Btn::Danger : Btn::Glass, 44, count > 0, 13);
+                       count > 0 ? Btn::Danger : Btn::Glass, {.enabled = count > 0, .h = 44, .textSize = 13});
     }
 }
 

@@ -32,8 +32,8 @@ std::string Progress(const NClubTask& task) {
 // The card's first line; what else it tells, and the bar, follow.
 Ui TaskCard(Ui& ui, const NClubTask& task, Color card, Color accent, const std::string& done,
             const std::string& reward = "") {
-    Ui box = ui.In(ui.Card(14, 6, task.done ? DoneCard : card, 20, true));
-    Ui row = box.In(box.Row(-1, 10));
+    Ui box = ui.In(ui.Card(14, 6, task.done ? DoneCard : card));
+    Ui row = box.In(box.Row());
     row.IconBadge(task.done ? Ic::Check : TaskIcon(task.kind), task.done ? NetUi::Green : accent, 36);
     row.TwoLine(Literal(task.title), task.done ? done : Progress(task), 14);
     if (!reward.empty()) row.Chip(reward, ClubsApp::Gold);

@@ -42,7 +42,7 @@ void Balance(Ui& ui, const NClub& club) {
     for (auto& biz : club.biz) income += biz.owned ? biz.income : 0;
     for (auto& member : club.roster) salaries += Salary(club, member.rank);
 
-    Ui card = ui.In(ui.Card(18, 6, U::Hex("#2A1F0A"), 20, true));
+    Ui card = ui.In(ui.Card(18, 6, U::Hex("#2A1F0A")));
     card.W("ОБЩАК КЛУБА", 11, U::Wt::SemiBold, U::A(App::Gold, 0.8f));
     card.Big(Fmt::Rub(club.treasury), 32, App::Gold)->SetBestFit(18, 32);
     card.Sub(Format("Доход бизнесов +{0}/день · оклады −{1}/день без налога (игровой день = 5 минут)",
@@ -61,10 +61,10 @@ void OwnShare(Ui& ui, const NClub& club) {
 
 void MoneyButtons(Ui& ui, const NClub& club) {
     Ui row = ui.In(ui.Row(46, 8));
-    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "Внести", Open(App::DepositSheet), Btn::Primary, 46,
-                   !asking, 14, Ic::Plus);
+    row.FlexButton(asking.Does("/deposit") ? "Вносим…" : "Внести", Open(App::DepositSheet),
+                   {.icon = Ic::Plus, .enabled = !asking, .h = 46, .textSize = 14});
     if (club.myRank >= Treasurer)
-        row.FlexButton("Выплатить", Open(PaySheet), Btn::Glass, 46, true, 14, Ic::Up);
+        row.FlexButton("Выплатить", Open(PaySheet), Btn::Glass, {.icon = Ic::Up, .h = 46, .textSize = 14});
 }
 
 Ic RankIcon(int32_t rank) {

@@ -99,8 +99,8 @@ void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     };
     show();
     card.Live(show);
-    Lux::WideButton(
-        card, "Ставка +" + Fmt::Short(box->step), metal, true, 48, [box] { Bid(box); }, true, Ic::Gavel, 15);
+    Lux::WideButton(card, "Ставка +" + Fmt::Short(box->step), metal, [box] { Bid(box); },
+                    {.icon = Ic::Gavel, .h = 48});
 }
 
 void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float height) {

@@ -69,8 +69,8 @@ void Won(Ui& ui, const BoxPtr& box) {
         });
     }
     if (const auto away = Game::StaysAway(box->model); !away.empty()) card.Sub(Strings::Trim(away));
-    auto open = Lux::WideButton(
-        card, "Вскрыть контейнер", LuxMetal::Gold, true, 50, [box] { Open(box); }, true, Ic::Key, 16);
+    auto open =
+        Lux::WideButton(card, "Вскрыть контейнер", LuxMetal::Gold, [box] { Open(box); }, {.icon = Ic::Key});
     auto pulse = open->Add<Pulse>();
     pulse->speed = 1.2f;
     pulse->amount = 0.04f;
@@ -124,7 +124,7 @@ void ShowRule(Ui& ui, const std::string& number, const Rule& rule) {
     auto item = ui.Group(4);
     U::VL(item, 4, 2, 2, 10, 10);
     Ui in = ui.In(item);
-    Ui head = in.In(in.Row(24, 10));
+    Ui head = in.In(in.Row(24));
     auto plate = Lux::Metal(head.Root, App::M, 7, "Number");
     U::LE(plate, {.h = 22, .w = 34, .flexW = 0});
     U::Stretch(Lux::T(plate, number, 11, Lux::DarkText, Align::MiddleCenter, U::Wt::Bold));

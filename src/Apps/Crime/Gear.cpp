@@ -20,7 +20,7 @@ static void ToolCard(Ui& ui, int32_t index, const CrimeTool& tool) {
     auto buy = [index, name = tool.name] {
         Phone::I->Res(Game::BuyCrimeTool(index), "Куплено: " + name, true);
     };
-    auto button = Lux::Button(row.Root, Fmt::Short(tool.price), App::M, true, 36, buy, true, {}, 13);
+    auto button = Lux::Button(row.Root, Fmt::Short(tool.price), App::M, buy, {.h = 36, .textSize = 13});
     U::LE(button, {.w = 104, .flexW = 0});
 }
 

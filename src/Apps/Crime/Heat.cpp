@@ -85,8 +85,8 @@ void AtWork(Ui& ui) {
                        "На деле: " + crime.name, noticed ? "Вас заметили — погоня!" : "Не отвлекайтесь…");
     row.Root->Child(0)->Add<LuxBreath>();
     if (noticed)
-        Lux::WideButton(
-            card, "К погоне", LuxMetal::Crimson, true, 46, [] { ChaseGame::Open(); }, true, Ic::Route, 15);
+        Lux::WideButton(card, "К погоне", LuxMetal::Crimson, [] { ChaseGame::Open(); },
+                        {.icon = Ic::Route, .h = 46});
     else
         Widgets::BusyProgress(card, Game::S->crimeUntil - crime.seconds, Game::S->crimeUntil, "Дело");
 }

@@ -28,7 +28,7 @@ std::string Reward(const Crime& crime) {
 }
 
 void Terms(Ui& card, const Crime& crime, float chance, bool locked) {
-    auto row = card.Flow(6);
+    auto row = card.Flow();
     const auto risk = static_cast<int>(std::nearbyint(chance * 100));
     Lux::Pill(row, "Риск " + std::to_string(risk) + "%", RiskMetal(chance), true);
     Lux::Pill(row, Reward(crime), LuxMetal::Gold);
@@ -37,7 +37,7 @@ void Terms(Ui& card, const Crime& crime, float chance, bool locked) {
 }
 
 void Tools(Ui& card, const Crime& crime) {
-    Ui row = card.In(card.Flow(6));
+    Ui row = card.In(card.Flow());
     const auto name = [](int32_t tool) { return Data::At(Game::CrimeTools(), tool).name; };
     for (int32_t tool : crime.need) row.Chip(name(tool), Game::HasCrimeTool(tool) ? App::Green : App::Red);
     for (int32_t tool : crime.bonus)
@@ -61,9 +61,8 @@ void JobCard(Ui& ui, int32_t index) {
     Terms(card, crime, Game::CrimeChance(index), locked);
     Tools(card, crime);
     const auto why = Game::CrimeCheck(index);
-    auto button = Lux::WideButton(
-        card, why.empty() ? "На дело" : why, App::M, why.empty(), 44, [index] { Start(index); }, why.empty(),
-        Ic::Fire, 14);
+    auto button = Lux::WideButton(card, why.empty() ? "На дело" : why, App::M, [index] { Start(index); },
+                                  {.icon = Ic::Fire, .enabled = why.empty(), .solid = why.empty(), .h = 44});
     if (why.empty()) return;
     const auto label = button->GetInside<Text>().front();
     card.Live(  // the refusal may name a time

@@ -39,7 +39,7 @@ void Cleared(Ui& ui) {
     ui.Big("Судимость снята", 24, CrimeApp::Green);
     ui.W("Самозанятость, ИП и ООО снова можно оформить в «Госслуге» → «Бизнес».", 13, U::Wt::Regular,
          ui.T.sub);
-    ui.Button("Готово", ui.Close, Btn::Primary, 46, true, 15, Ic::Check);
+    ui.Button("Готово", ui.Close, {.icon = Ic::Check, .h = 46});
 }
 
 void BuildSheet(Ui& ui) {
@@ -47,13 +47,12 @@ void BuildSheet(Ui& ui) {
     ui.W("После ареста действует запрет на самозанятость, ИП и ООО — ещё " + Fmt::Timer(Game::RecordLeft()) +
              ". Посмотрите " + All + " рекламных роликов, и судимость снимут досрочно.",
          13, U::Wt::Regular, ui.T.sub);
-    ui.Bar(Share(), CrimeApp::Red, 8);
+    ui.Bar(Share(), CrimeApp::Red);
     ui.W("Просмотрено " + std::to_string(Watched()) + " из " + All, 12, U::Wt::Medium, ui.T.sub);
     const int32_t next = std::min(Watched() + 1, Game::RecordAds);
-    ui.Button(
-        "Смотреть ролик (" + std::to_string(next) + " из " + All + ")",
-        [refresh = ui.Refresh] { Watch([refresh](bool) { refresh(); }); }, Btn::Primary, 46, !Game::Jailed(),
-        15, Ic::Play);
+    ui.Button("Смотреть ролик (" + std::to_string(next) + " из " + All + ")",
+              [refresh = ui.Refresh] { Watch([refresh](bool) { refresh(); }); },
+              {.icon = Ic::Play, .enabled = !Game::Jailed(), .h = 46});
 }
 
 }  // namespace
@@ -70,9 +69,8 @@ void CrimeApp::RecordCard(Ui& ui) {
                All + ".",
            13, U::Wt::Regular, th.sub);
     card.Bar(Share(), Red, 6);
-    card.Button(
-        "Реклама · снять судимость (" + watched + "/" + All + ")", [] { Watch(TellCard); }, Btn::Primary, 44,
-        true, 14, Ic::Play);
+    card.Button("Реклама · снять судимость (" + watched + "/" + All + ")", [] { Watch(TellCard); },
+                {.icon = Ic::Play, .h = 44});
 }
 
 void CrimeApp::RecordSheet() {

@@ -46,11 +46,11 @@ void Money(Ui& ui) {
         return;
     }
     const int64_t clean = dirty - Game::LaunderFee(dirty);
-    auto all = Lux::WideButton(
-        card, "Отмыть всё · " + Fmt::Short(dirty) + " → " + Fmt::Short(clean) + " чистыми", App::M, true, 44,
-        [dirty] { Launder(dirty); }, true, Ic::Cash, 14);
+    auto all =
+        Lux::WideButton(card, "Отмыть всё · " + Fmt::Short(dirty) + " → " + Fmt::Short(clean) + " чистыми",
+                        App::M, [dirty] { Launder(dirty); }, {.icon = Ic::Cash, .h = 44});
     all->GetInside<Text>().front()->SetWrap(false);  // large sums shrink
-    Lux::WideButton(card, "Выбрать сумму", App::M, false, 40, ChooseAmount, true, {}, 13);
+    Lux::WideButton(card, "Выбрать сумму", App::M, ChooseAmount, {.solid = false, .h = 40});
 }
 
 // Cars
@@ -72,9 +72,8 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
               std::string(car->stolen ? "В угоне" : "Поддельный ПТС") + " · стоит " +
                   Fmt::Short(Game::Value(*car)));
     const bool free = !Game::Busy(*car);
-    Lux::WideButton(
-        card, free ? "Легализовать · " + Fmt::Short(Game::LegalFee(*car)) : "Машина занята", metal, true, 42,
-        [car] { AskToLegalize(car); }, free, Ic::Doc, 14);
+    Lux::WideButton(card, free ? "Легализовать · " + Fmt::Short(Game::LegalFee(*car)) : "Машина занята",
+                    metal, [car] { AskToLegalize(car); }, {.icon = Ic::Doc, .enabled = free, .h = 42});
 }
 
 }  // namespace

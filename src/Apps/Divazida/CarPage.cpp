@@ -148,10 +148,10 @@ void Targets(Ui& ui, const CarStake& stake, const std::vector<int32_t>& targets)
     };
     stake.target >= 0 ? ui.Section(title, "Сбросить", reset) : ui.Section(title);
     if (targets.empty()) {
-        ui.Sub("Для такой ставки нет машин дороже. Добавьте доплату или выберите другую машину.", 13);
+        ui.Sub("Для такой ставки нет машин дороже. Добавьте доплату или выберите другую машину.");
         return;
     }
-    auto grid = ui.Grid(2, 204, 10);
+    auto grid = ui.Grid(2, 204);
     for (const int32_t target : targets) {
         const int64_t value = Game::TargetValue(target);
         PickTile(grid,

@@ -43,7 +43,7 @@ void Rules(Ui& ui) {
 }
 
 void Locked(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(U::Hex("#1C1C1E"), U::Hex("#121214"), 20, 6, 24));
+    Ui hero = ui.In(ui.Hero(U::Hex("#1C1C1E"), U::Hex("#121214")));
     Ui row = hero.In(hero.Row(48, 0));
     row.IconBadge(Ic::Lock, Gold, 44);
     hero.Big("Откроется на " + std::to_string(Game::SpinLevel) + " уровне", 24, White);
@@ -65,10 +65,10 @@ void History(Ui& ui) {
         return Rules(ui);
     }
     const auto won = std::ranges::count(spins, true, [](auto& spin) { return spin->won; });
-    Ui flow = ui.In(ui.Flow(6));
-    flow.Chip("Побед " + std::to_string(won) + " из " + std::to_string(spins.size()), Green, {}, 12);
-    flow.Chip("Выиграно " + Fmt::Short(Game::S->upgWon), Green, {}, 12);
-    flow.Chip("Проиграно " + Fmt::Short(Game::S->upgLost), Red, {}, 12);
+    Ui flow = ui.In(ui.Flow());
+    flow.Chip("Побед " + std::to_string(won) + " из " + std::to_string(spins.size()), Green);
+    flow.Chip("Выиграно " + Fmt::Short(Game::S->upgWon), Green);
+    flow.Chip("Проиграно " + Fmt::Short(Game::S->upgLost), Red);
     auto list = ui.List();
     for (auto& spin : spins) {
         const Color color = spin->won ? Green : Red;

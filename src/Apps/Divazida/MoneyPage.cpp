@@ -61,11 +61,11 @@ void QuickStakes(Ui& hero, const Ui& page) {
                            {"10 млн", [] { return 10'000'000; }},
                            {"½ счёта", [] { return Game::S->account / 2; }},
                            {"Весь счёт", [] { return Game::S->account; }}};
-    Ui flow = hero.In(hero.Flow(6));
+    Ui flow = hero.In(hero.Flow());
     for (auto& [name, stake] : quick) {
         const bool on = Allowed(stake()) == choice->stake;
-        auto chip =
-            flow.Chip(name, on ? Gold : U::Hex("#FF8A4C"), on ? MaybeColor(Ink) : MaybeColor(), 13, on);
+        auto chip = flow.Chip(name, on ? Gold : U::Hex("#FF8A4C"),
+                              {.ink = on ? MaybeColor(Ink) : MaybeColor(), .solid = on, .textSize = 13});
         U::Clickable(chip, Choose(page, stake));
     }
 }
@@ -73,7 +73,7 @@ void QuickStakes(Ui& hero, const Ui& page) {
 void Stake(Ui& ui) {
     Ui hero = ui.In(ui.Hero(U::Hex("#1C1C1E"), U::Hex("#0E0E10"), 16, 10, 22));
     hero.W("СТАВКА", 11, U::Wt::Bold, Gold.WithAlpha(0.8f));
-    Ui row = hero.In(hero.Row(58, 10));
+    Ui row = hero.In(hero.Row(58));
     StepButton(row.Root, Ic::Minus, Choose(ui, [] { return StepDown(choice->stake); }));
     auto amount = row.W(Fmt::Rub(choice->stake), 30, U::Wt::Bold, White, Align::MiddleCenter);
     amount->SetBestFit(16, 30);
@@ -130,20 +130,19 @@ void AdOffer(Ui& ui, float chance) {
             return "Реклама снова увеличит шанс через " +
                    Game::TimeLeft(static_cast<double>(Game::S->upgAdAt));
         };
-        auto text = ui.Sub(left(), 13);
+        auto text = ui.Sub(left());
         ui.Live(
             [text, left, refresh = ui.Refresh] { Game::AdvertDue() ? refresh() : text->SetText(left()); });
     } else if (chance < Game::AdCap) {
-        ui.Button(
-            "Реклама · шанс " + change,
-            [] {
-                Ads::Show("upg_boost", [] {
-                    choice->ad = true;
-                    Phone::I->Toast("Шанс увеличен на следующий спин");
-                    Phone::I->RefreshNow();
-                });
-            },
-            Btn::Glass, 44, !WheelShow::Spinning(), 14, Ic::Spark);
+        ui.Button("Реклама · шанс " + change,
+                  [] {
+                      Ads::Show("upg_boost", [] {
+                          choice->ad = true;
+                          Phone::I->Toast("Шанс увеличен на следующий спин");
+                          Phone::I->RefreshNow();
+                      });
+                  },
+                  Btn::Glass, {.icon = Ic::Spark, .enabled = !WheelShow::Spinning(), .h = 44});
     }
 }
 

@@ -190,7 +190,7 @@ void Card(Ui& ui, float chance, const Side& stake, const Side& prize) {
                  : chance >= 0.15f ? "Средний шанс"
                                    : "Рискованно: зелёный сектор маленький",
                  12, ui.T.sub);
-    row.Chip(Fmt::Share(chance, 2), ChanceColor(chance), Ink, 13, true);
+    row.Chip(Fmt::Share(chance, 2), ChanceColor(chance), {.ink = Ink, .solid = true, .textSize = 13});
 }
 
 }  // namespace WheelView

@@ -51,7 +51,8 @@ void Registration(Ui& ui, const Car& car) {
             !titled   ? "Сначала нужен ПТС"
             : insured ? "СТС появится после регистрации в Госслуге"
                       : "Сначала оформите ОСАГО — полис ниже")
-        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass, 44, titled && insured, 15);
+        .Button("Поставить на учёт", Leave(ui, AppId::Gos), Btn::Glass,
+                {.enabled = titled && insured, .h = 44, .textSize = 15});
 }
 
 // A forged title would not end the search for it.
@@ -61,7 +62,7 @@ void TitleOfStolen(Ui& ui, Ui& card, const Car& car) {
             Phone::I->AppOf(app)->Tab = tab;
             leave();
         };
-        card.Button(label, go, Btn::Glass, 44, true, 14);
+        card.Button(label, go, Btn::Glass, {.h = 44});
     };
     way("Легализовать в «Темках» · " + Fmt::Short(Game::LegalFee(car)), AppId::Crime, 2);
     way("Сдать на разборку · +" + Fmt::Short(Game::ChopPrice(car)), AppId::Black, 4);
@@ -77,10 +78,9 @@ void Title(Ui& ui, const CarPtr& car) {
                       car->stolen ? "Автомобиль в розыске — дубликат не выдадут"
                                   : "Без ПТС нельзя поставить на учёт, цена ниже на 38%");
     if (car->stolen) return TitleOfStolen(ui, card, *car);
-    card.Button(
-        "Получить дубликат · " + Fmt::Rub(Game::PtsDupFee),
-        [car] { Phone::I->Res(Game::PtsDuplicate(*car), "Дубликат ПТС оформлен"); }, Btn::Primary, 46, true,
-        15, Ic::Doc);
+    card.Button("Получить дубликат · " + Fmt::Rub(Game::PtsDupFee),
+                [car] { Phone::I->Res(Game::PtsDuplicate(*car), "Дубликат ПТС оформлен"); },
+                {.icon = Ic::Doc, .h = 46});
 }
 
 const char* About(const Car& car, bool kasko) {
@@ -118,7 +118,8 @@ void TaxiLicense(Ui& ui, const Car& car) {
     card.KV("Класс",
             Game::TaxiClasses()[static_cast<size_t>(cls)] + (cls <= 2 ? " · жёлтая" : " · чёрная или белая"));
     if (!car.taxiLic)
-        card.Button("Оформить в «Таксопарке»", Leave(ui, AppId::Taxi), Btn::Glass, 44, true, 15, Ic::Taxi);
+        card.Button("Оформить в «Таксопарке»", Leave(ui, AppId::Taxi), Btn::Glass,
+                    {.icon = Ic::Taxi, .h = 44, .textSize = 15});
 }
 
 void Papers(Ui& ui, const CarPtr& car) {

@@ -59,7 +59,7 @@ void Personal(Ui& ui) {
 // Cars
 
 void CarChips(Ui& card, const Car& car) {
-    Ui chips = card.In(card.Flow(6));
+    Ui chips = card.In(card.Flow());
     DocsApp::Status(chips, "Учёт", car.registered);
     car.pts == Car::Duplicate ? DocsApp::Status(chips, "ПТС дубл.", true)
                               : DocsApp::Status(chips, "ПТС", car.pts != Car::NoTitle);
@@ -112,7 +112,7 @@ void Taxes(Ui& ui) {
         "повышающий коэффициент. Долг больше 50 000 ₽ блокирует "
         "регистрацию.",
         12);
-    card.Button("Оплатить все налоги", PayTaxes, Btn::Primary, 46, debt > 0, 15);
+    card.Button("Оплатить все налоги", PayTaxes, {.enabled = debt > 0, .h = 46});
 }
 
 void Fines(Ui& ui) {
@@ -130,7 +130,7 @@ int DocsApp::Badge() const {
         Game::S->cars, [](auto& car) { return !Game::OsagoOk(*car) || car->taxDebt > 0; }));
 }
 
-void DocsApp::Status(Ui& u, const std::string& name, bool ok) { u.Chip(name, ok ? Ok : Wrong, {}, 12); }
+void DocsApp::Status(Ui& u, const std::string& name, bool ok) { u.Chip(name, ok ? Ok : Wrong); }
 
 void DocsApp::Build(Ui& ui) {
     Personal(ui);

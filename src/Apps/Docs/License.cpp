@@ -26,7 +26,7 @@ SpritePtr Code(int32_t seed, int32_t slot) {
 }
 
 void ShowCode(Ui& ui, int32_t seed) {
-    ui.Sub("Покажите код инспектору. Код обновляется каждые 30 секунд.", 13);
+    ui.Sub("Покажите код инспектору. Код обновляется каждые 30 секунд.");
     Ui row = ui.In(ui.Row(CodeBox, 0, Align::MiddleCenter));
     auto paper = U::Img(row.Root, White, 24, "Code");
     U::LE(paper, {.h = CodeBox, .w = CodeBox, .flexW = 0});
@@ -55,9 +55,8 @@ void DocsApp::Present(const std::string& title, int32_t seed) {
 
 void DocsApp::LicensePage(Ui& ui) {
     Widgets::PlayerLicense(ui);
-    ui.Button(
-        "Предъявить QR-код", [] { Present("Водительское удостоверение", LicenseSeed()); }, Btn::Primary, 50,
-        true, 16, Ic::Qr);
+    ui.Button("Предъявить QR-код", [] { Present("Водительское удостоверение", LicenseSeed()); },
+              {.icon = Ic::Qr});
     Ui card = ui.In(ui.Card());
     card.KV("Номер", Game::S->licenseNo);
     card.KV("Категории", DrivingSchool::All());
@@ -65,6 +64,6 @@ void DocsApp::LicensePage(Ui& ui) {
     card.KV("Выдано", Clock::Format(Game::S->licenseIssued, "dd.MM.yyyy"));
     card.KV("Действует до", Widgets::DateAhead(10));
     card.KV("Подразделение", "ГИБДД · " + Game::Reg().name);
-    ui.Button("Автошкола: категории C, D, CE", DrivingSchool::Open, Btn::Glass, 46, true, 15, Ic::Doc);
+    ui.Button("Автошкола: категории C, D, CE", DrivingSchool::Open, Btn::Glass, {.icon = Ic::Doc, .h = 46});
     ui.Sub("Защитные элементы: гильош, микротекст, голограмма RUS. Документ подписан вашей ЭЦП.", 12);
 }

@@ -52,11 +52,12 @@ void ConfirmBuy(const NEstateOffer& offer, const std::string& type, int32_t regi
 
 void Types(Ui& ui, const std::vector<NEstateType>& types) {
     ui.Section("Тип здания");
-    Ui chips = ui.In(ui.Flow(6));
+    Ui chips = ui.In(ui.Flow());
     for (int32_t type = 0; type < std::ssize(types); type++) {
         const bool chosen = App::choice->type == type;
-        auto chip = chips.Chip(Literal(types[static_cast<size_t>(type)].name), App::TypeColor(type),
-                               chosen ? MaybeColor(White) : MaybeColor(), 13, chosen);
+        auto chip =
+            chips.Chip(Literal(types[static_cast<size_t>(type)].name), App::TypeColor(type),
+                       {.ink = chosen ? MaybeColor(White) : MaybeColor(), .solid = chosen, .textSize = 13});
         U::Clickable(chip, [type, ui] {
             App::choice->type = type;
             ui.Refresh();
@@ -82,7 +83,7 @@ void Picker(Ui& ui, const char* title, const std::vector<std::string>& names, in
 void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
     const auto owned = static_cast<int32_t>(state.mine.size());
     const auto& type = state.types[static_cast<size_t>(offer.type)].name;
-    Ui card = ui.In(ui.Card(16, 8, {}, 20));
+    Ui card = ui.In(ui.Card(16, 8));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(App::TypeIcon(offer.type), App::TypeColor(offer.type), 44);
     row.TwoLine(Literal(type) + " · " + SizeName(offer.size) + ", класс " + ClassName(offer.cls),
@@ -102,9 +103,9 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
         return [=] { ConfirmBuy(offer, type, region, build); };
     };
     card.Button(App::acting ? "Подождите…" : "Купить готовый · " + Fmt::Short(offer.price), confirm(false),
-                Btn::Primary, 48, may, 15, Ic::Check);
+                {.icon = Ic::Check, .enabled = may, .h = 48});
     card.Button("Построить · " + Fmt::Short(offer.build) + " · " + App::Days(offer.days), confirm(true),
-                Btn::Glass, 46, may, 14, Ic::Wrench);
+                Btn::Glass, {.icon = Ic::Wrench, .enabled = may, .h = 46, .textSize = 14});
     card.Sub(Format("Стройка на {0}% дешевле, но займёт {1} ({2} мин). Готовый объект — сразу ваш.",
                     {Fmt::Plain(NEstate::BuildingDiscount), App::Days(offer.days),
                      Fmt::Plain(offer.days * Data::GameDay / 60)}),
@@ -126,7 +127,8 @@ void EstateApp::Buy(Ui& ui, const State& state) {
         data.Expire();
         refresh();
     };
-    ui.Button("Регион: " + City(region), [go] { PickRegion(false, go); }, Btn::Glass, 42, true, 14, Ic::Pin);
+    ui.Button("Регион: " + City(region), [go] { PickRegion(false, go); }, Btn::Glass,
+              {.icon = Ic::Pin, .h = 42});
     Types(ui, state.types);
     Picker(ui, "Размер", Sizes, &Choice::size);
     Picker(ui, "Класс", ClassNames, &Choice::cls);

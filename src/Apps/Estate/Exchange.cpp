@@ -38,15 +38,13 @@ void Filters(Ui& ui, const NEstateRes& state) {
     const auto region = choice.exchangeRegion == App::AllRegions   ? "Все регионы"
                         : choice.exchangeRegion == App::HomeRegion ? App::City(App::MyRegion())
                                                                    : App::City(choice.exchangeRegion);
-    row.FlexButton(
-        region, [pick = Show(ui, &App::Choice::exchangeRegion)] { App::PickRegion(true, pick); }, Btn::Glass,
-        40, true, 13, Ic::Pin);
+    row.FlexButton(region, [pick = Show(ui, &App::Choice::exchangeRegion)] { App::PickRegion(true, pick); },
+                   Btn::Glass, {.icon = Ic::Pin, .h = 40});
     const auto type = Data::Has(state.types, choice.exchangeType)
                           ? Literal(state.types[static_cast<size_t>(choice.exchangeType)].name)
                           : "Все типы";
-    row.FlexButton(
-        type, [pick = Show(ui, &App::Choice::exchangeType)] { App::PickType(pick); }, Btn::Glass, 40, true,
-        13, Ic::Building);
+    row.FlexButton(type, [pick = Show(ui, &App::Choice::exchangeType)] { App::PickType(pick); }, Btn::Glass,
+                   {.icon = Ic::Building, .h = 40});
     ui.Segments({"Новые", "Дешевле", "Дороже", "Площадь"}, choice.sort, Show(ui, &App::Choice::sort));
 }
 
@@ -99,9 +97,8 @@ void ForRent(Ui& card, const NEstate& e, bool may) {
     card.KV("Аренда", Fmt::Rub(e.rentPrice) + " в игровой день", App::Gold);
     card.KV("Договор", App::Days(e.rentDays) + " · всего " + Fmt::Rub(WholeRent(e)));
     if (!e.mine)
-        card.Button(
-            App::acting ? "Подождите…" : "Арендовать · " + Fmt::Short(WholeRent(e)), [e] { ConfirmRent(e); },
-            Btn::Primary, 44, may, 14, Ic::Key);
+        card.Button(App::acting ? "Подождите…" : "Арендовать · " + Fmt::Short(WholeRent(e)),
+                    [e] { ConfirmRent(e); }, {.icon = Ic::Key, .enabled = may, .h = 44});
 }
 
 void ForSale(Ui& card, const NEstate& e, bool may) {
@@ -109,13 +106,12 @@ void ForSale(Ui& card, const NEstate& e, bool may) {
     if (e.lease != NEstate::Free)
         card.Sub("Продаётся вместе с действующим договором аренды — доход переходит к покупателю.", 11);
     if (!e.mine)
-        card.Button(
-            App::acting ? "Подождите…" : "Купить · " + Fmt::Short(e.salePrice), [e] { ConfirmBuyPlayer(e); },
-            Btn::Primary, 44, may, 14, Ic::Check);
+        card.Button(App::acting ? "Подождите…" : "Купить · " + Fmt::Short(e.salePrice),
+                    [e] { ConfirmBuyPlayer(e); }, {.icon = Ic::Check, .enabled = may, .h = 44});
 }
 
 void MarketCard(Ui& ui, const NEstate& e, bool firm) {
-    Ui card = ui.In(ui.Card(14, 8, {}, 20));
+    Ui card = ui.In(ui.Card(14, 8));
     App::Head(card, e);
     App::Chips(card, e);
     card.KV("Владелец", Literal(e.ownerNick));
@@ -128,7 +124,7 @@ void MarketCard(Ui& ui, const NEstate& e, bool firm) {
 }  // namespace
 
 void EstateApp::Exchange(Ui& ui, const State& state) {
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 16, 6, 24));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 16));
     Ui row = hero.In(hero.Row(-1, 12));
     row.IconBadge(Ic::Chart, White, 42);
     row.TwoLine("Биржа недвижимости", "Здания других фирм на продажу и помещения в аренду — по регионам", 15,

@@ -28,7 +28,7 @@ void AskToEnd(const NEstate& e) {
 }
 
 void LeaseCard(Ui& ui, const NEstate& e) {
-    Ui card = ui.In(ui.Card(14, 8, {}, 20));
+    Ui card = ui.In(ui.Card(14, 8));
     App::Head(card, e);
     App::Chips(card, e);
     card.KV("Арендодатель", Literal(e.ownerNick));
@@ -39,9 +39,8 @@ void LeaseCard(Ui& ui, const NEstate& e) {
     };
     show();
     card.Live(show, 1);
-    card.Button(
-        App::acting ? "Подождите…" : "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass, 42,
-        !App::acting, 13, Ic::Cross);
+    card.Button(App::acting ? "Подождите…" : "Расторгнуть договор", [e] { AskToEnd(e); }, Btn::Glass,
+                {.icon = Ic::Cross, .enabled = !App::acting, .h = 42, .textSize = 13});
 }
 
 void Rules(Ui& ui, const NEstateRes& state) {
@@ -85,12 +84,11 @@ void EstateApp::Leases(Ui& ui, const State& state) {
                  NoBusiness() ? "Помещение на бирже пригодится, когда у вас будет бизнес."
                               : "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
     for (auto& e : state.leased) LeaseCard(ui, e);
-    ui.Button(
-        "Найти помещение на бирже",
-        [] {
-            choice->mode = NEstateReq::Rent;
-            Phone::I->OpenTab(ExchangeTab);
-        },
-        Btn::Primary, 46, true, 14, Ic::Search);
+    ui.Button("Найти помещение на бирже",
+              [] {
+                  choice->mode = NEstateReq::Rent;
+                  Phone::I->OpenTab(ExchangeTab);
+              },
+              {.icon = Ic::Search, .h = 46, .textSize = 14});
     Rules(ui, state);
 }

@@ -21,8 +21,8 @@ using App = EstateApp;
 std::weak_ptr<SheetView> sheet;  // the one opened last
 
 void Button(Ui& ui, const std::string& text, Ic icon, Action action, float height = 42) {
-    ui.Button(App::acting ? "Подождите…" : text, std::move(action), Btn::Glass, height, !App::acting, 13,
-              icon);
+    ui.Button(App::acting ? "Подождите…" : text, std::move(action), Btn::Glass,
+              {.icon = icon, .enabled = !App::acting, .h = height, .textSize = 13});
 }
 
 void Name(Ui& ui, const NEstate& e) {
@@ -31,10 +31,9 @@ void Name(Ui& ui, const NEstate& e) {
     ui.Section("Название");
     ui.Input("Название объекта", choice.name, [](const std::string& typed) { App::choice->name = typed; },
              {.limit = NEstate::LongestName, .icon = Ic::Edit});
-    auto save = ui.Button(
-        App::acting ? "Подождите…" : "Сохранить название",
-        [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); }, Btn::Glass, 40,
-        !App::acting, 13, Ic::Check);
+    auto save = ui.Button(App::acting ? "Подождите…" : "Сохранить название",
+                          [id = e.id] { App::Act({.id = id, .act = "rename", .name = App::choice->name}); },
+                          Btn::Glass, {.icon = Ic::Check, .enabled = !App::acting, .h = 40});
     const auto show = [save, name = e.name] {
         save->object().SetActive(Strings::Trim(App::choice->name) != name);
     };
@@ -114,7 +113,8 @@ void RentToFirms(Ui& ui, const NEstate& e, const std::vector<int32_t>& terms) {
            12);
     Ui grid = ui.In(ui.Grid(3, 40, 8));
     for (int32_t days : terms)
-        grid.Button(App::Days(days), [e, days] { AskForRent(e, days); }, Btn::Glass, 40, !App::acting, 13);
+        grid.Button(App::Days(days), [e, days] { AskForRent(e, days); }, Btn::Glass,
+                    {.enabled = !App::acting, .h = 40});
 }
 
 void AskForPrice(const NEstate& e) {
@@ -198,9 +198,9 @@ void SaleToState(Ui& ui, const NEstate& e) {
                     "арендатором."
                   : "Сразу и без торга: 75% оценки — " + Fmt::Rub(e.sellState) + ".",
            12);
-    ui.Button(
-        App::acting ? "Подождите…" : "Продать государству · " + Fmt::Short(e.sellState),
-        [e] { AskToSell(e); }, Btn::Danger, 44, !rented && !App::acting, 14, Ic::Bank);
+    ui.Button(App::acting ? "Подождите…" : "Продать государству · " + Fmt::Short(e.sellState),
+              [e] { AskToSell(e); }, Btn::Danger,
+              {.icon = Ic::Bank, .enabled = !rented && !App::acting, .h = 44});
 }
 
 void Build(Ui& ui, int64_t id) {

@@ -86,7 +86,7 @@ void Vacancy(Ui& card, const NEstate& e) {
 }
 
 void MineCard(Ui& ui, const NEstate& e, int64_t told) {
-    Ui card = ui.In(ui.Card(14, 8, {}, 20));
+    Ui card = ui.In(ui.Card(14, 8));
     card.Root->SetName("Estate" + std::to_string(e.id));
     App::Head(card, e);
     App::Chips(card, e);
@@ -99,10 +99,10 @@ void MineCard(Ui& ui, const NEstate& e, int64_t told) {
     if (e.accrued > 0) card.KV("К выплате", Fmt::Rub(e.accrued), App::Green);
     Ui buttons = card.In(card.Row(42, 8));
     if (e.accrued > 0)
-        buttons.FlexButton(
-            App::acting ? "Ждём…" : "Забрать", [id = e.id] { Collect(id); }, Btn::Success, 42, !App::acting,
-            14, Ic::Cash);
-    buttons.FlexButton("Управлять", [id = e.id] { App::Manage(id); }, Btn::Glass, 42, true, 14, Ic::Gear);
+        buttons.FlexButton(App::acting ? "Ждём…" : "Забрать", [id = e.id] { Collect(id); }, Btn::Success,
+                           {.icon = Ic::Cash, .enabled = !App::acting, .h = 42});
+    buttons.FlexButton("Управлять", [id = e.id] { App::Manage(id); }, Btn::Glass,
+                       {.icon = Ic::Gear, .h = 42});
 }
 
 }  // namespace
@@ -113,9 +113,9 @@ void EstateApp::Mine(Ui& ui, const State& state) {
     int64_t waiting = 0;
     for (auto& e : state.mine) waiting += e.accrued;
     if (waiting > 0)
-        ui.Button(
-            acting ? "Подождите…" : "Забрать доход · " + Fmt::Short(waiting),
-            [all = state.mine.size()] { CollectAll(all); }, Btn::Success, 46, !acting, 14, Ic::Cash);
+        ui.Button(acting ? "Подождите…" : "Забрать доход · " + Fmt::Short(waiting),
+                  [all = state.mine.size()] { CollectAll(all); }, Btn::Success,
+                  {.icon = Ic::Cash, .enabled = !acting, .h = 46, .textSize = 14});
     if (state.mine.empty())
         ui.Empty(Ic::Building, "Объектов пока нет",
                  "Купите готовое здание или постройте своё во вкладке «Купить».");

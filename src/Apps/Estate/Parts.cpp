@@ -51,7 +51,7 @@ void EstateApp::Head(Ui& ui, const NEstate& e) {
 }
 
 void EstateApp::Chips(Ui& ui, const NEstate& e) {
-    Ui chips = ui.In(ui.Flow(6));
+    Ui chips = ui.In(ui.Flow());
     chips.Chip(Fmt::Num(e.area) + " м²", Dim);
     chips.Chip("Класс " + Literal(e.className), Gold);
     if (e.wear > 0) chips.Chip("Износ " + std::to_string(e.wear) + "%", e.wear < 30 ? Dim : Red);
@@ -61,21 +61,21 @@ void EstateApp::Chips(Ui& ui, const NEstate& e) {
 }
 
 void EstateApp::FirmBanner(Ui& ui) {
-    Ui card = ui.In(ui.Card(14, 6, U::Hex("#2A1A08"), 20));
+    Ui card = ui.In(ui.Card(14, 6, U::Hex("#2A1A08")));
     card.W("Нужна фирма", 14, U::Wt::SemiBold, Gold);
     card.Sub(
         "Покупать, строить и арендовать коммерческую недвижимость может только ИП или ООО. Оформите фирму в "
         "«Госслуге».",
         12);
-    card.Button(
-        "Открыть «Госслугу»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 40, true, 13, Ic::Doc);
+    card.Button("Открыть «Госслугу»", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass,
+                {.icon = Ic::Doc, .h = 40});
 }
 
 bool EstateApp::NoBusiness() { return Works::Mine().known && Works::Mine().mine.empty(); }
 
 void EstateApp::BonusLine(Ui& ui, int32_t bonus) {
-    Ui card = ui.In(ui.Card(14, 4, U::Hex("#0E2417"), 20));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui card = ui.In(ui.Card(14, 4, U::Hex("#0E2417")));
+    Ui row = card.In(card.Row());
     row.IconBadge(Ic::Chart, Green, 36);
     if (NoBusiness())
         row.TwoLine(bonus < 1 ? "Бонуса бизнесу пока нет"

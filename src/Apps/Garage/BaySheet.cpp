@@ -23,9 +23,9 @@ void GarageApp::BaySheet(int32_t carId) {
                 Phone::I->RefreshNow();
             };
             if (bay.n == own->n)
-                grid.Button(BayName(bay.n), Sfx::Error, Btn::Primary, 46, true, 13);
+                grid.Button(BayName(bay.n), Sfx::Error, {.h = 46, .textSize = 13});
             else
-                grid.Button(BayName(bay.n), move, Btn::Glass, 46, true, 13);
+                grid.Button(BayName(bay.n), move, Btn::Glass, {.h = 46, .textSize = 13});
         }
     };
     Phone::I->Sheet("Переставить машину", build, &th);

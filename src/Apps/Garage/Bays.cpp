@@ -54,7 +54,7 @@ void Address(Ui ui) {
     auto& level = Data::At(Data::Garages(), Game::S->garage);
     Ui row = ui.In(ui.Row(-1, 12));
     row.Root->Get<LineGroup>()->SetPadding({0, 0, 0, 6});
-    row.IconBadge(Ic::Garage, GarageApp::Amber, 52, 14);
+    row.IconBadge(Ic::Garage, GarageApp::Amber, 52, {.radius = 14});
     auto texts = U::New("Texts", row.Root);
     U::VL(texts, 2);
     U::LE(texts, {.w = 0, .flexW = 1, .minW = 0});
@@ -91,9 +91,8 @@ void Gate(Ui& ui, const BayList& bays) {
              12, U::Wt::Medium, ui.T.sub);
     if (Data::Has(Data::Garages(), Game::S->garage + 1)) {
         auto& next = Data::At(Data::Garages(), Game::S->garage + 1);
-        in.Button(
-            "Переехать: " + next.name + " · " + Fmt::Short(next.price), [&next] { AskToMove(next); },
-            Btn::Glass, 44, true, 14, Ic::Up);
+        in.Button("Переехать: " + next.name + " · " + Fmt::Short(next.price), [&next] { AskToMove(next); },
+                  Btn::Glass, {.icon = Ic::Up, .h = 44});
     }
 }
 
@@ -130,11 +129,11 @@ void Filters(Ui& ui, const BayList& bays) {
 }
 
 void Orders(Ui& ui, bool asList) {
-    Ui flow = ui.In(ui.Flow(6));
+    Ui flow = ui.In(ui.Flow());
     for (int32_t i = 0; i < static_cast<int32_t>(Bays::SortNames.size()); ++i) {
         bool on = i == GarageApp::choice->sort;
         auto chip = flow.Chip(Bays::SortNames[static_cast<size_t>(i)], GarageApp::Amber,
-                              on ? MaybeColor(Black) : MaybeColor(), 12, on);
+                              {.ink = on ? MaybeColor(Black) : MaybeColor(), .solid = on});
         U::Clickable(chip, [ui, i] {
             GarageApp::choice->sort = i;
             ShowAnew(ui);
@@ -174,7 +173,7 @@ void ShowMore(Ui& ui, int32_t left) {
         GarageApp::choice->most += GarageApp::Page;
         ui.Refresh();
     };
-    ui.Button(label, more, Btn::Glass, 44, true, 14, Ic::Down);
+    ui.Button(label, more, Btn::Glass, {.icon = Ic::Down, .h = 44});
 }
 
 void ShowFree(Ui& ui, const std::optional<Ui>& tiles, int32_t cars) {
@@ -196,7 +195,7 @@ void ShowBays(Ui& ui, const BayList& shown, int32_t cars, bool searched) {
             for (int32_t i = 0; i < count; ++i) BayViews::Row(list, shown[static_cast<size_t>(i)], ui);
         }
     } else {
-        tiles = ui.In(ui.Grid(2, 214, 10));
+        tiles = ui.In(ui.Grid(2, 214));
         for (int32_t i = 0; i < count; ++i) BayViews::Tile(*tiles, shown[static_cast<size_t>(i)], ui);
     }
     if (left > 0) return ShowMore(ui, left);
@@ -234,7 +233,6 @@ void GarageApp::Bays(Ui& ui) {
     ShowBays(ui, bays, cars, bool(wanted));
 
     if (auto heavy = Game::S->cars.size() - static_cast<size_t>(cars); heavy > 0)
-        ui.Button(
-            "Коммерческая техника на базах · " + std::to_string(heavy),
-            [] { Phone::I->OpenApp(AppId::VodivOvod); }, Btn::Glass, 44, true, 14, Ic::Truck);
+        ui.Button("Коммерческая техника на базах · " + std::to_string(heavy),
+                  [] { Phone::I->OpenApp(AppId::VodivOvod); }, Btn::Glass, {.icon = Ic::Truck, .h = 44});
 }

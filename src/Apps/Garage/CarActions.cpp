@@ -22,8 +22,8 @@ void GarageApp::Act(Ui& u, Ic ic, const std::string& title, const std::string& s
     auto tile = U::Img(u.Root, u.T.card, 18, "Act");
     U::VL(tile, 5, 12, 10, 12, 6);
     Ui::Border(tile, 18, 0.06f);
-    Ui head = u.In(u.In(tile).Row(30, 10));
-    head.IconBadge(ic, open ? c : U::Hex("#4B5563"), 30, 9);
+    Ui head = u.In(u.In(tile).Row(30));
+    head.IconBadge(ic, open ? c : U::Hex("#4B5563"), 30, {.radius = 9});
     U::LE(head.W(title, 15, U::Wt::SemiBold, open ? u.T.text : u.T.sub, Align::MiddleLeft),
           {.w = 0, .flexW = 1, .minW = 0});
     auto line =
@@ -69,7 +69,7 @@ std::string Papers(const Car& car) {
 
 void CarPanels::Actions(Ui& ui, const std::shared_ptr<Car>& car) {
     ui.Section("Действия");
-    Ui grid = ui.In(ui.Grid(2, 88, 10));
+    Ui grid = ui.In(ui.Grid(2, 88));
     auto act = [&](Ic icon, const char* color, const std::string& title, const std::string& sub,
                    const std::string& blocked, Action action) {
         GarageApp::Act(grid, icon, title, sub, U::Hex(color), blocked, std::move(action));

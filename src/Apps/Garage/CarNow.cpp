@@ -46,7 +46,7 @@ void Rented(Ui& card, const Car& car) {
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
     Ui texts = row.In(column);
     texts.W(Strings::Literal(car.renter), 15, U::Wt::SemiBold);
-    texts.Stars(car.renterRating, 12, true);
+    texts.Stars(car.renterRating, 12);
     card.KV("Оплата", Fmt::Rub(car.rentPerMin) + "/мин после возврата");
     Widgets::BusyProgress(card, car.rentStart, car.busyUntil, "Аренда");
 }
@@ -60,9 +60,9 @@ void InTaxi(Ui& card, const std::shared_ptr<Car>& car) {
     };
     show();
     card.Live(show);
-    card.Button(
-        "Забрать из таксопарка", [car] { Phone::I->Res(Game::RecallTaxi(*car), "Машина вернулась в гараж"); },
-        Btn::Glass, 42);
+    card.Button("Забрать из таксопарка",
+                [car] { Phone::I->Res(Game::RecallTaxi(*car), "Машина вернулась в гараж"); }, Btn::Glass,
+                {.h = 42, .textSize = 16});
 }
 
 void Travelling(Ui& card, const Car& car) {
@@ -71,7 +71,7 @@ void Travelling(Ui& card, const Car& car) {
 }
 
 void Opens(Ui& card, const std::string& label, AppId app) {
-    card.Button(label, [app] { Phone::I->OpenApp(app); }, Btn::Glass, 42);
+    card.Button(label, [app] { Phone::I->OpenApp(app); }, Btn::Glass, {.h = 42, .textSize = 16});
 }
 
 }  // namespace

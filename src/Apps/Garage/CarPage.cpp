@@ -38,7 +38,7 @@ void Head(Ui& ui, const Car& car) {
     Ui texts = row.In(column);
     texts.Title(Game::M(car).name, 21);
     texts.W(Data::CondPhrase(car.cond), 14, U::Wt::SemiBold, Data::CondColor(car.cond));
-    texts.Sub(Game::StateName(car), 13);
+    texts.Sub(Game::StateName(car));
 }
 
 void Chips(Ui& ui, const Car& car) {
@@ -97,11 +97,10 @@ void Passenger(Ui& ui, const Car& car) {
     const int32_t id = car.id;
     const auto bays = Bays::Ordinary();
     auto bay = std::ranges::find(bays, id, [](auto& bay) { return bay.car->id; });
-    ui.Button(
-        "Парковочное место " + GarageApp::BayName(bay->n) + " · переставить",
-        [id] { GarageApp::BaySheet(id); }, Btn::Glass, 40, true, 14, Ic::Garage);
+    ui.Button("Парковочное место " + GarageApp::BayName(bay->n) + " · переставить",
+              [id] { GarageApp::BaySheet(id); }, Btn::Glass, {.icon = Ic::Garage, .h = 40, .textSize = 14});
     auto button = [&](const std::string& label, Ic icon, Action action) {
-        ui.Button(label, std::move(action), Btn::Glass, 44, true, 14, icon);
+        ui.Button(label, std::move(action), Btn::Glass, {.icon = icon, .h = 44});
     };
     button(ExtrasLabel(car), Ic::Spark,
            [ui, id] { ui.Push("Апгрейды", [id](Ui& page) { GarageApp::ModsPage(page, id); }); });

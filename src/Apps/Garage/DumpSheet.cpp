@@ -76,18 +76,17 @@ void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePa
         Prices(ui, *car);
         if (car->registered && !Game::PlateFresh(*car)) PlateSwitch(ui, car);
         const int64_t price = Game::DumpPrice(*car);
-        ui.Button(
-            "Продать за " + Fmt::Rub(price),
-            [car, price, sold, leavePage, close = ui.Close, refresh = ui.Refresh] {
-                if (!*sold && Game::DumpPrice(*car) != price) {  // VIP may have ended since
-                    Phone::I->Toast(Game::SumChanged, true);
-                    return refresh();
-                }
-                Sell(*car, sold, [=] {
-                    close();
-                    if (leavePage) leavePage();
-                });
-            },
-            Btn::Primary, 50, true, 16, Ic::Bolt);
+        ui.Button("Продать за " + Fmt::Rub(price),
+                  [car, price, sold, leavePage, close = ui.Close, refresh = ui.Refresh] {
+                      if (!*sold && Game::DumpPrice(*car) != price) {  // VIP may have ended since
+                          Phone::I->Toast(Game::SumChanged, true);
+                          return refresh();
+                      }
+                      Sell(*car, sold, [=] {
+                          close();
+                          if (leavePage) leavePage();
+                      });
+                  },
+                  {.icon = Ic::Bolt});
     });
 }

@@ -65,7 +65,7 @@ void GarageApp::MileageSheet(int32_t id) {
             "5 000 ₽. За «свежий» пробег покупатели на ReruDuvoе платят больше, но каждый пятый пробивает "
             "историю и сбивает 10% цены. Розыск +3%.",
             12);
-        ui.Button(
-            "Скрутить", [w, close = ui.Close] { Wind(*w, close); }, Btn::Primary, 48, true, 16, Ic::History);
+        ui.Button("Скрутить", [w, close = ui.Close] { Wind(*w, close); },
+                  {.icon = Ic::History, .h = 48, .textSize = 16});
     });
 }

@@ -58,8 +58,8 @@ void Extra(Ui& ui, const std::shared_ptr<Car>& car, int32_t index) {
     card.KV("Цена · рост стоимости", Fmt::Rub(cost) + " · +" + Fmt::Rub(gain),
             gain < cost ? GarageApp::Red : GarageApp::Green, 13);
     card.Button(
-        "Установить · " + Fmt::Short(cost), [car, index] { Install(*car, index); }, Btn::Primary, 40,
-        Game::ModCheck(*car, index).empty(), 14, Ic::Wrench);
+        "Установить · " + Fmt::Short(cost), [car, index] { Install(*car, index); },
+        {.icon = Ic::Wrench, .enabled = Game::ModCheck(*car, index).empty(), .h = 40, .textSize = 14});
 }
 
 }  // namespace

@@ -107,13 +107,12 @@ void TargetCard(Ui& ui, const std::shared_ptr<Car>& car, int32_t to) {
                  14);
     card.KV("Цена там", Fmt::Rub(there));
     card.KV("Выгода после перегона", Fmt::RubSigned(gain), gain > 0 ? GarageApp::Green : GarageApp::Red);
-    card.Button(
-        "Отправить автовозом",
-        [close = ui.Close, car, to] {
-            close();
-            Phone::I->Res(Game::StartTransit(*car, to), "Машина погружена на автовоз");
-        },
-        Btn::Primary, 42, true, 14, Ic::Truck);
+    card.Button("Отправить автовозом",
+                [close = ui.Close, car, to] {
+                    close();
+                    Phone::I->Res(Game::StartTransit(*car, to), "Машина погружена на автовоз");
+                },
+                {.icon = Ic::Truck, .h = 42});
 }
 
 }  // namespace

@@ -37,7 +37,7 @@ void HandOver(const CarPtr& car, const Renter& renter, const Action& close) {
 }
 
 void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
-    Ui card = ui.In(ui.Card(14, 10));
+    Ui card = ui.In(ui.Card(14));
     Ui row = card.In(card.Row(-1, 12));
     Interview::Head(row, renter, 46, 15, 12)
         .Label(
@@ -56,10 +56,9 @@ void Offer(Ui& ui, const CarPtr& car, const Renter& renter, int32_t place) {
         close();
         GarageApp::RenterChat(car, renter);
     };
-    buttons.FlexButton("Чат", chat, Btn::Glass, 40, true, 15, Ic::Comment);
-    auto let = buttons.FlexButton(
-        "Сдать", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 40, true, 15,
-        Ic::Key);
+    buttons.FlexButton("Чат", chat, Btn::Glass, {.icon = Ic::Comment, .h = 40, .textSize = 15});
+    auto let = buttons.FlexButton("Сдать", [=, close = ui.Close] { HandOver(car, renter, close); },
+                                  {.icon = Ic::Key, .h = 40, .textSize = 15});
     let->object().SetName("LetTo" + Fmt::Plain(place));
 }
 
@@ -80,10 +79,9 @@ void Conversation(Ui& ui, const CarPtr& car, const Renter& renter, const std::sh
         close();
         Phone::I->Toast("Арендатору отказано");
     };
-    buttons.FlexButton("Отказать", refuse, Btn::Danger, 48);
-    buttons.FlexButton(
-        "Сдаём", [=, close = ui.Close] { HandOver(car, renter, close); }, Btn::Primary, 48, true, 15,
-        Ic::Key);
+    buttons.FlexButton("Отказать", refuse, Btn::Danger, {.h = 48});
+    buttons.FlexButton("Сдаём", [=, close = ui.Close] { HandOver(car, renter, close); },
+                       {.icon = Ic::Key, .h = 48});
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ void Operation(Ui& ui, const std::shared_ptr<Car>& car, size_t index) {
     row.Chip(Fmt::Short(Game::OpCost(*car, op)), ui.T.accent);
     row.Flex();
     auto start = [car, &op, page = ui.Root] { Start(*car, op, page); };
-    auto button = row.SmallButton("Делать", start, Btn::Primary, 84, 32, why.empty());
+    auto button = row.SmallButton("Делать", start, Btn::Primary, {.enabled = why.empty(), .h = 32, .w = 84});
     button->object().SetName("Do" + std::to_string(index));
 
     Notice(card, *car, op, why);

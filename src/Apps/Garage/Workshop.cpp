@@ -60,13 +60,13 @@ void ToolCard(Ui& ui, int32_t index) {
     Ui card = ui.In(ui.Card(14, 8));
     Ui row = card.In(card.Row(-1, 12));
     auto color = owned ? U::Hex("#22C55E") : fits ? ui.T.accent : U::Hex("#4B5563");
-    row.IconBadge(ToolIcons[static_cast<size_t>(index) % ToolIcons.size()], color, 44, 14);
+    row.IconBadge(ToolIcons[static_cast<size_t>(index) % ToolIcons.size()], color, 44, {.radius = 14});
     row.TwoLine(tool.name, "Открывает: " + tool.desc, 15);
     if (owned) {
         row.Chip("Куплено", U::Hex("#22C55E"));
     } else {
         auto buy = [index, &tool] { Phone::I->Res(Game::BuyTool(index), "Куплено: " + tool.name, true); };
-        row.SmallButton(Fmt::Short(tool.price), buy, Btn::Primary, 100, 34, fits);
+        row.SmallButton(Fmt::Short(tool.price), buy, Btn::Primary, {.enabled = fits, .w = 100});
     }
     if (!fits)
         card.W("Нужен гараж: " + Data::At(Data::Garages(), tool.garageReq).name, 12, U::Wt::Medium,

@@ -164,11 +164,11 @@ void GosApp::BankruptPage(Ui& ui) {
     Estate(ui, plan);
     Sanctions(ui);
     if (!refusal.empty()) Box(ui, 14, 4, LuxMetal::Crimson).W(refusal, 13, U::Wt::Medium, U::Hex("#FCA5A5"));
-    ui.Button(
-        asking            ? "Суд рассматривает…"
-        : refusal.empty() ? "Подать заявление о банкротстве"
-                          : "Сейчас нельзя",
-        [plan] { Ask(plan); }, Btn::Danger, 52, refusal.empty() && !asking, 16, Ic::Warn);
+    ui.Button(asking            ? "Суд рассматривает…"
+              : refusal.empty() ? "Подать заявление о банкротстве"
+                                : "Сейчас нельзя",
+              [plan] { Ask(plan); }, Btn::Danger,
+              {.icon = Ic::Warn, .enabled = refusal.empty() && !asking, .h = 52});
     ui.Sub(
         "Процедура по мотивам закона «О несостоятельности (банкротстве)»: единственное скромное жильё (не "
         "пентхаус и не особняк, не в залоге) и недорогая машина остаются должнику. Деньги в сейфе "

@@ -43,7 +43,7 @@ void Head(Ui& ui) {
     Ui row = box.In(box.Row(-1, 12));
     Lux::EmblemLE(row.Root, GosApp::M, Ic::Briefcase, 46);
     row.TwoLine(Data::At(Game::BizFormsFull(), form),
-                form > Game::PrivatePerson ? OwnName() : Strings::Literal(Game::FullName()), 16);
+                form > Game::PrivatePerson ? OwnName() : Strings::Literal(Game::FullName()));
     if (form == Game::PrivatePerson) return;
     box.KV("ИНН", state.bizInn);
     if (form >= Game::SoleTrader) box.KV(form == Game::LimitedCompany ? "ОГРН" : "ОГРНИП", state.bizOgrn);
@@ -92,12 +92,12 @@ void Application(Ui& box, int32_t form) {
                 if (Game::S->bizForm < form) Apply(form);  // the first of two quick taps has done it
             });
     };
-    box.Button(why.empty() ? label : why, apply, Btn::Primary, 46, why.empty(), 15, Ic::Signature);
+    box.Button(why.empty() ? label : why, apply, {.icon = Ic::Signature, .enabled = why.empty(), .h = 46});
     if (!why.empty() && Game::HasRecord() && PhoneHooks::ShowRecord)
         box.Button("Снять судимость за рекламу · " +
                        std::to_string(std::clamp(Game::S->recordAds, 0, Game::RecordAds)) + "/" +
                        std::to_string(Game::RecordAds),
-                   PhoneHooks::ShowRecord, Btn::Glass, 40, true, 13, Ic::Play);
+                   PhoneHooks::ShowRecord, Btn::Glass, {.icon = Ic::Play, .h = 40});
 }
 
 void FormBox(Ui& ui, int32_t form) {
@@ -175,13 +175,13 @@ void Closing(Ui& ui) {
     const int32_t form = Game::S->bizForm;
     if (form == Game::PrivatePerson) return;
     if (form == Game::LimitedCompany) {
-        ui.Button(liquidating ? "Закрываем ООО…" : "Закрыть ООО", AskToLiquidate, Btn::Danger, 44,
-                  !liquidating, 14, Ic::Trash);
+        ui.Button(liquidating ? "Закрываем ООО…" : "Закрыть ООО", AskToLiquidate, Btn::Danger,
+                  {.icon = Ic::Trash, .enabled = !liquidating, .h = 44});
         return;
     }
     const auto why = Game::CloseBizCheck();
     ui.Button(form == Game::SoleTrader ? "Закрыть ИП" : "Прекратить самозанятость", AskToClose, Btn::Danger,
-              44, why.empty(), 14, Ic::Trash);
+              {.icon = Ic::Trash, .enabled = why.empty(), .h = 44});
     if (!why.empty()) ui.Sub(why, 11);
 }
 

@@ -37,7 +37,8 @@ static void Arrears(Ui& ui) {
     panel.W(owed > 0 ? "Пока долг не погашен, к тендерам не допускают. Погашение — с основного счёта."
                      : "Все налоги и взносы уплачены",
             12, U::Wt::Medium, Lux::Dim, Align::MiddleCenter);
-    if (owed > 0) panel.Button("Оплатить " + Fmt::Rub(owed), AskToPay, Btn::Glass, 46, true, 15, Ic::Card);
+    if (owed > 0)
+        panel.Button("Оплатить " + Fmt::Rub(owed), AskToPay, Btn::Glass, {.icon = Ic::Card, .h = 46});
 }
 
 void GosApp::BizTaxPage(Ui& ui) {

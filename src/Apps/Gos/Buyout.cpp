@@ -16,7 +16,7 @@ using namespace Engine;
 static void CarBox(Ui& ui, const std::shared_ptr<Car>& car) {
     const auto why = Game::DumpCheck(*car);
     Ui card = GosApp::Box(ui, 12, 8);
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     auto picture = U::New("Picture", row.Root);
     U::LE(picture, {.h = 60, .w = 86, .flexW = 0});
     row.In(picture).Photo(car->model, car->color, 60, 12, car.get());
@@ -29,8 +29,7 @@ static void CarBox(Ui& ui, const std::shared_ptr<Car>& car) {
     price->SetWrap(false);
     price->SetBestFit(10, 15);
     if (why.empty())
-        card.Button(
-            "Продать государству", [car] { Links::SellToState(car); }, Btn::Primary, 40, true, 13, Ic::Bank);
+        card.Button("Продать государству", [car] { Links::SellToState(car); }, {.icon = Ic::Bank, .h = 40});
     else
         card.Sub(why, 12);
 }

@@ -114,7 +114,7 @@ void Sample(Ui& ui, Preview& preview) {
 void Fields(Ui& ui, const std::shared_ptr<Preview>& preview) {
     Ui box = GosApp::Box(ui, 14, 10);
     box.W("Придумайте номер", 16, U::Wt::Bold, White);
-    auto field = [&](const char* hint, std::string& text, Ui::InputArgs args) {
+    auto field = [&](const char* hint, std::string& text, InputArgs args) {
         box.Input(
             hint, text,
             [preview, &text](auto& typed) {
@@ -128,8 +128,8 @@ void Fields(Ui& ui, const std::shared_ptr<Preview>& preview) {
           {.limit = 3, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Pin});
     box.W("Буквы только А В Е К М Н О Р С Т У Х (можно латиницей — заменим сами). Цифры 000 не выдаются.", 12,
           U::Wt::Regular, Lux::Dim);
-    Lux::WideButton(box, asking ? "Проверяем…" : "Проверить номер", GosApp::M, true, 48, Check, !asking,
-                    Ic::Search);
+    Lux::WideButton(box, asking ? "Проверяем…" : "Проверить номер", GosApp::M, Check,
+                    {.icon = Ic::Search, .enabled = !asking, .h = 48});
 }
 
 ObjectRef Free(Ui& ui, const Wish& wish) {
@@ -140,9 +140,9 @@ ObjectRef Free(Ui& ui, const Wish& wish) {
     card.KV("Номер", wish.Pretty());
     const int32_t tier = std::clamp(inquiry->reply->tier, 0, 4);
     card.KV("Редкость", Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
-    Lux::WideButton(
-        card, asking ? "Оформляем…" : "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)),
-        LuxMetal::Emerald, true, 48, [wish] { Buy(wish); }, !asking, Ic::Key);
+    Lux::WideButton(card,
+                    asking ? "Оформляем…" : "Забрать · " + Fmt::Rub(Plates::CustomPrice(wish.num, wish.reg)),
+                    LuxMetal::Emerald, [wish] { Buy(wish); }, {.icon = Ic::Key, .enabled = !asking, .h = 48});
     return &card.rim->object();
 }
 

@@ -83,8 +83,8 @@ void FineBox(Ui& ui, const std::shared_ptr<Fine>& fine) {
     sums.W(Fmt::Rub(due), 20, U::Wt::Bold);
     if (due < fine->amount)
         sums.W("скидка 50% · было " + Fmt::Rub(fine->amount), 12, U::Wt::Medium, Signal::Green);
-    row.SmallButton(
-        "Оплатить", [fine] { Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен"); }, Btn::Primary, 110, 40);
+    row.SmallButton("Оплатить", [fine] { Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен"); },
+                    Btn::Primary, {.h = 40, .w = 110});
 }
 
 }  // namespace
@@ -111,9 +111,8 @@ void GosApp::AccountantCard(Ui& ui) {
                           refresh();
                       });
     if (dues > 0)
-        box.Button(
-            "Оплатить всё сейчас · " + Fmt::Short(dues), [refresh = ui.Refresh] { PayNow(refresh); },
-            Btn::Primary, 42, true, 14, Ic::Cash);
+        box.Button("Оплатить всё сейчас · " + Fmt::Short(dues), [refresh = ui.Refresh] { PayNow(refresh); },
+                   {.icon = Ic::Cash, .h = 42});
     const auto& log = Game::S->accLog;
     for (size_t i = 0; i < std::min(log.size(), LogLines); i++) LogLine(box, log[i]);
 }
@@ -122,8 +121,7 @@ void GosApp::FinesPage(Ui& ui) {
     ui.Sub(
         "Штрафы с камер приходят на машины, которые работают в такси или в аренде. Оплата в течение 7 "
         "игровых дней — со скидкой 50%. Онлайн-бухгалтер оплачивает их сразу, как только они пришли (его "
-        "можно выключить на главной Госслуги — тогда оплата раз в игровой день).",
-        13);
+        "можно выключить на главной Госслуги — тогда оплата раз в игровой день).");
     if (Game::S->fines.empty()) return ui.Empty(Ic::Check, "Штрафов нет", "Так держать!");
     for (auto& fine : List<Fine>(Game::S->fines)) FineBox(ui, fine);
 }

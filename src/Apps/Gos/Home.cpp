@@ -113,7 +113,7 @@ void LicensePage(Ui& ui) {
 }
 
 void CarServices(Ui& ui) {
-    const Ui grid = ui.In(ui.Grid(2, 126, 10));
+    const Ui grid = ui.In(ui.Grid(2, 126));
     auto tile = [&](Ic icon, const std::string& title, const Line& line, Action action) {
         GosApp::Tile(grid, icon, title, line.text, line.color, std::move(action));
     };
@@ -170,7 +170,7 @@ Line Debts() {
 }
 
 void BizServices(Ui& ui) {
-    const Ui grid = ui.In(ui.Grid(2, 126, 10));
+    const Ui grid = ui.In(ui.Grid(2, 126));
     auto tile = [&](Ic icon, const std::string& title, const Line& line, const std::string& page,
                     Ui::Build build) {
         GosApp::Tile(grid, icon, title, line.text, line.color, OpenPage(ui, page, build));

@@ -72,9 +72,8 @@ void SplitButtons(Ui& ui, const Uninsured& kasko) {
     const auto cars = kasko.Only(false), heavy = kasko.Only(true);
     if (cars.cars.empty() || heavy.cars.empty()) return;
     auto button = [&](const std::string& which, const Uninsured& some, Ic icon) {
-        ui.Button(
-            "КАСКО только " + which + " · " + some.Count() + " · " + Fmt::Short(some.Total()),
-            [some] { BuyKasko(some); }, Btn::Glass, 42, true, 13, icon);
+        ui.Button("КАСКО только " + which + " · " + some.Count() + " · " + Fmt::Short(some.Total()),
+                  [some] { BuyKasko(some); }, Btn::Glass, {.icon = icon, .h = 42, .textSize = 13});
     };
     button("легковым", cars, Ic::Car);
     button("технике с баз", heavy, Ic::Truck);
@@ -107,9 +106,8 @@ void GosApp::TermPicker(Ui& ui) {
                     refresh();
                 });
     const auto days = std::to_string(nextPolicy->days);
-    ui.Button(
-        custom ? "Свой срок: " + days + " дн. · изменить" : "Свой срок — от 1 до 360 дней",
-        [ui] { AskTerm(ui); }, Btn::Glass, 40, true, 13, Ic::Edit);
+    ui.Button(custom ? "Свой срок: " + days + " дн. · изменить" : "Свой срок — от 1 до 360 дней",
+              [ui] { AskTerm(ui); }, Btn::Glass, {.icon = Ic::Edit, .h = 40});
     auto about = "Полис на " + Fmt::GameDays(nextPolicy->days);
     if (Discount(nextPolicy->days) > 0)
         about += " · скидка " + std::to_string(Discount(nextPolicy->days)) + "% к цене за 30 дней";
@@ -120,13 +118,14 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
     const std::string name = kasko ? "КАСКО" : "ОСАГО", most = std::to_string(Game::PolicyMaxDays);
     const double until = kasko ? car->kaskoUntil : car->osagoUntil;
     if (Game::Vip()) {
-        ui.Button("VIP: " + name + " оформляется само", {}, Btn::Secondary, 46, false, 14, Ic::Shield);
+        ui.Button("VIP: " + name + " оформляется само", {}, Btn::Secondary,
+                  {.icon = Ic::Shield, .enabled = false, .h = 46, .textSize = 14});
         return;
     }
     const int32_t days = Game::PolicyAdd(until, nextPolicy->days);
     if (days < 1) {
-        ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary, 46, false, 14,
-                  Ic::Shield);
+        ui.Button(name + " оплачено на " + most + " дней вперёд", {}, Btn::Secondary,
+                  {.icon = Ic::Shield, .enabled = false, .h = 46, .textSize = 14});
         return;
     }
     const int64_t price =
@@ -140,7 +139,7 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
     ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +
                   Fmt::Rub(price),
               [=] { Process("Оформление " + name, steps, buy, "Полис " + name + " оформлен"); },
-              kasko ? Btn::Glass : Btn::Primary, 46, true, 15, Ic::Shield);
+              kasko ? Btn::Glass : Btn::Primary, {.icon = Ic::Shield, .h = 46});
     if (days < std::clamp(nextPolicy->days, 1, Game::PolicyMaxDays))
         ui.Sub(Strings::Format("Полис действует не больше {0} дней вперёд — сейчас можно добавить {1} {2}.",
                                {most, std::to_string(days), Fmt::Plural(days, "день", "дня", "дней")}),
@@ -176,7 +175,7 @@ std::string GosApp::InsureAll(const List<Car>& cars, bool osago, int32_t days) {
 void GosApp::InsureAllPage(Ui& ui) {
     const auto osago = Without(true), kasko = Without(false);
     const int64_t osagoTotal = osago.Total(), kaskoTotal = kasko.Total(), money = Game::S->account;
-    if (Game::Vip()) ui.Sub("У VIP ОСАГО и КАСКО оформляются сами на 360 дней — платить не нужно.", 13);
+    if (Game::Vip()) ui.Sub("У VIP ОСАГО и КАСКО оформляются сами на 360 дней — платить не нужно.");
     ui.Section("Срок полисов");
     TermPicker(ui);
 
@@ -185,16 +184,13 @@ void GosApp::InsureAllPage(Ui& ui) {
     box.KV("Без КАСКО", kasko.Count() + " · " + Fmt::Rub(kaskoTotal));
     ui.Sub(Game::KaskoPaysFor, 12);
 
-    ui.Button(
-        "ОСАГО на все · " + Fmt::Short(osagoTotal), [osago] { BuyOsago(osago); }, Btn::Primary, 46,
-        !osago.cars.empty() && money >= osagoTotal, 15, Ic::Shield);
-    ui.Button(
-        "КАСКО на все · " + Fmt::Short(kaskoTotal), [kasko] { BuyKasko(kasko); }, Btn::Glass, 46,
-        !kasko.cars.empty() && money >= kaskoTotal, 15, Ic::Shield);
+    ui.Button("ОСАГО на все · " + Fmt::Short(osagoTotal), [osago] { BuyOsago(osago); },
+              {.icon = Ic::Shield, .enabled = !osago.cars.empty() && money >= osagoTotal, .h = 46});
+    ui.Button("КАСКО на все · " + Fmt::Short(kaskoTotal), [kasko] { BuyKasko(kasko); }, Btn::Glass,
+              {.icon = Ic::Shield, .enabled = !kasko.cars.empty() && money >= kaskoTotal, .h = 46});
     const bool any = !osago.cars.empty() || !kasko.cars.empty();
-    ui.Button(
-        "ОСАГО и КАСКО на все · " + Fmt::Short(osagoTotal + kaskoTotal), [=] { BuyBoth(osago, kasko); },
-        Btn::Glass, 46, any && money >= osagoTotal + kaskoTotal, 15, Ic::Check);
+    ui.Button("ОСАГО и КАСКО на все · " + Fmt::Short(osagoTotal + kaskoTotal), [=] { BuyBoth(osago, kasko); },
+              Btn::Glass, {.icon = Ic::Check, .enabled = any && money >= osagoTotal + kaskoTotal, .h = 46});
     SplitButtons(ui, kasko);
     ui.Sub(
         "Полис на одну машину или единицу техники — в её документах («Документы» или «Моя Автобаза» → "

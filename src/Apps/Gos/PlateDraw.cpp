@@ -119,12 +119,11 @@ void GosApp::RollPage(Ui& ui) {
         "— их можно повесить на машину или продать на чёрном рынке.");
     auto page = std::make_shared<Page>();
     Drums(ui, page);
-    Lux::WideButton(
-        ui, "Получить номер · " + Fmt::Rub(Game::FeeRoll), M, true, 52, [page] { Roll(page); }, true,
-        Ic::Spark, 16);
+    Lux::WideButton(ui, "Получить номер · " + Fmt::Rub(Game::FeeRoll), M, [page] { Roll(page); },
+                    {.icon = Ic::Spark, .h = 52});
     Catalogue(ui);
-    Lux::WideButton(
-        ui, "Придумать свой номер", M, false, 48, [ui] { ui.Push("Свой номер", CustomPage); }, true,
-        Ic::Star);
-    ui.Button("Мои номера", [ui] { ui.Push("Мои номера", ReservePage); }, Btn::Glass, 46, true, 15, Ic::Key);
+    Lux::WideButton(ui, "Придумать свой номер", M, [ui] { ui.Push("Свой номер", CustomPage); },
+                    {.icon = Ic::Star, .solid = false, .h = 48});
+    ui.Button("Мои номера", [ui] { ui.Push("Мои номера", ReservePage); }, Btn::Glass,
+              {.icon = Ic::Key, .h = 46});
 }

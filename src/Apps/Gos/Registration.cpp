@@ -104,22 +104,22 @@ void Filters(Ui& ui) {
         Restart(ui);
     };
 
-    Ui flow = ui.In(ui.Flow(6));
+    Ui flow = ui.In(ui.Flow());
     for (size_t i = 0; i < std::size(RegKinds); i++) {
         const auto count =
             std::ranges::count_if(Game::S->cars, [=](auto& car) { return RegKinds[i].test(*car); });
         const bool picked = i == choice->kind;
         if (count < 1 && i > 0 && !picked) continue;
-        auto chip = flow.Chip(RegKinds[i].name + (" · " + std::to_string(count)),
-                              U::Hex(picked ? "#2563EB" : "#64748B"),
-                              picked ? MaybeColor(White) : MaybeColor(), 13, picked);
+        auto chip = flow.Chip(
+            RegKinds[i].name + (" · " + std::to_string(count)), U::Hex(picked ? "#2563EB" : "#64748B"),
+            {.ink = picked ? MaybeColor(White) : MaybeColor(), .solid = picked, .textSize = 13});
         U::Clickable(chip, [ui, i] {
             choice->kind = i;
             Restart(ui);
         });
     }
-    auto order =
-        flow.Chip(std::string("Порядок: ") + RegSorts[choice->sort].name, U::Hex("#334155"), White, 13);
+    auto order = flow.Chip(std::string("Порядок: ") + RegSorts[choice->sort].name, U::Hex("#334155"),
+                           {.ink = White, .textSize = 13});
     U::Clickable(order, [ui] {
         choice->sort = (choice->sort + 1) % std::size(RegSorts);
         Restart(ui);
@@ -188,21 +188,22 @@ void TakeOff(const CarPtr& car) {
 // One car --------------------------------------------------------------------------------------------------
 
 void WithPlate(Ui& card, const CarPtr& car) {
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.Plate(car->plateNum, car->plateReg, 210, Game::PlateKindOf(*car), false);
     row.Flex();
     const int32_t tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     row.Chip(Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
 
     Ui buttons = card.In(card.Row(40, 8));
-    buttons.FlexButton("Заменить номер", [car] { Swap(car); }, Btn::Glass, 40, !Game::S->plates.empty(), 14);
-    buttons.FlexButton("Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, 40, true, 14);
+    buttons.FlexButton("Заменить номер", [car] { Swap(car); }, Btn::Glass,
+                       {.enabled = !Game::S->plates.empty(), .h = 40, .textSize = 14});
+    buttons.FlexButton("Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, {.h = 40, .textSize = 14});
 }
 
 void WithoutPlate(Ui& card, const CarPtr& car) {
     if (car->pts == Car::NoTitle) {  // before he pays for a policy
-        card.Button(
-            "Нет ПТС · открыть документы", [car] { Links::CarDocs(car); }, Btn::Glass, 44, true, 14, Ic::Doc);
+        card.Button("Нет ПТС · открыть документы", [car] { Links::CarDocs(car); }, Btn::Glass,
+                    {.icon = Ic::Doc, .h = 44});
         return;
     }
     const bool insured = Game::OsagoOk(*car), owes = Game::TotalTaxDebt() > TaxDebtLimit;
@@ -211,13 +212,13 @@ void WithoutPlate(Ui& card, const CarPtr& car) {
     chips.Chip(owes ? "Налоговый долг" : "Налоги в порядке", owes ? GosApp::Red : Fine);
 
     Ui buttons = card.In(card.Row(44, 8));
-    buttons.FlexButton(
-        issuing ? "Выдаём номер…" : "Новые номера", [car] { RegisterNew(car); }, Btn::Primary, 44,
-        insured && !issuing);
-    buttons.FlexButton(
-        "Из резерва", [car] { RegisterReserved(car); }, Btn::Glass, 44, insured && !Game::S->plates.empty());
+    buttons.FlexButton(issuing ? "Выдаём номер…" : "Новые номера", [car] { RegisterNew(car); },
+                       {.enabled = insured && !issuing, .h = 44, .textSize = 15});
+    buttons.FlexButton("Из резерва", [car] { RegisterReserved(car); }, Btn::Glass,
+                       {.enabled = insured && !Game::S->plates.empty(), .h = 44, .textSize = 15});
     if (!insured)
-        card.Button("Оформить ОСАГО", [car] { Links::CarDocs(car); }, Btn::Ghost, 36, true, 14, Ic::Shield);
+        card.Button("Оформить ОСАГО", [car] { Links::CarDocs(car); }, Btn::Ghost,
+                    {.icon = Ic::Shield, .h = 36, .textSize = 14});
 }
 
 void CarBox(Ui& ui, const CarPtr& car) {

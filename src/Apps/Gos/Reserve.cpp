@@ -23,7 +23,7 @@ static void EachPlate(Ui& ui, const std::string& key, int pad, float spacing, fl
     for (int i = 0; i < shown; i++) {
         auto& plate = plates[static_cast<size_t>(i)];
         Ui box = GosApp::Box(ui, pad, spacing);
-        Ui row = box.In(box.Row(-1, 10));
+        Ui row = box.In(box.Row());
         row.Plate(plate->num, plate->reg, width);
         show(row, plate);
     }
@@ -35,13 +35,12 @@ void GosApp::PickReserve(std::function<void(const std::shared_ptr<Plate>&)> pick
         if (Game::S->plates.empty()) return ui.Empty(Ic::Plate, "Резерв пуст", "Получите номер в Госслуге");
         EachPlate(ui, "gos.pick", 12, 6, 190, [&](Ui& row, auto& plate) {
             row.Flex();
-            row.SmallButton(
-                "Выбрать",
-                [pick, plate, close = ui.Close] {
-                    close();
-                    pick(plate);
-                },
-                Btn::Primary, 90, 34);
+            row.SmallButton("Выбрать",
+                            [pick, plate, close = ui.Close] {
+                                close();
+                                pick(plate);
+                            },
+                            Btn::Primary, {.w = 90});
         });
     };
     Phone::I->Sheet("Номер из резерва", build, &th);
@@ -62,7 +61,6 @@ void GosApp::ReservePage(Ui& ui) {
         column.W("≈ " + Fmt::Short(Plates::Value(plate->num, plate->reg)), 13, U::Wt::Medium, row.T.sub,
                  Align::MiddleRight);
     });
-    ui.Button(
-        "Продать на чёрном рынке", [] { Phone::I->OpenApp(AppId::Black); }, Btn::Glass, 46, true, 15,
-        Ic::Tag);
+    ui.Button("Продать на чёрном рынке", [] { Phone::I->OpenApp(AppId::Black); }, Btn::Glass,
+              {.icon = Ic::Tag, .h = 46});
 }

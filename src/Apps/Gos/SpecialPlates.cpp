@@ -167,7 +167,8 @@ void Carried(Ui& box, const CarPtr& car) {
         "Продать или передать служебный номер нельзя: при продаже машины он станет обычным. Новый — снова за "
         "госпошлину.",
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
-    box.Button("Сдать служебный номер", [car] { GiveBackSvc(car); }, Btn::Glass, 44, true, 15, Ic::Trash);
+    box.Button("Сдать служебный номер", [car] { GiveBackSvc(car); }, Btn::Glass,
+               {.icon = Ic::Trash, .h = 44, .textSize = 15});
 }
 
 void Entitled(Ui& box, const NGsPlateRes& may) {
@@ -179,12 +180,11 @@ void Entitled(Ui& box, const NGsPlateRes& may) {
         "Буквы и цифры остаются прежними, меняется цвет. Один номер на игрока, продать нельзя, сдать — в "
         "любой момент; новый — снова за госпошлину. Уйдёте со службы — номер сдастся сам.",
         12, U::Wt::Regular, box.T.sub, Align::MiddleCenter);
-    box.Button(
-        buying ? "Оформляем…" : "Оформить на машину · " + Fmt::Rub(may.fee),
-        [] {
-            if (!StillChecked()) PickPlateCar("Служебный номер", BuySvc);
-        },
-        Btn::Primary, 48, !buying, 16, Ic::Shield);
+    box.Button(buying ? "Оформляем…" : "Оформить на машину · " + Fmt::Rub(may.fee),
+               [] {
+                   if (!StillChecked()) PickPlateCar("Служебный номер", BuySvc);
+               },
+               {.icon = Ic::Shield, .enabled = !buying, .h = 48, .textSize = 16});
 }
 
 void OfService(Ui& ui) {
@@ -200,8 +200,8 @@ void OfService(Ui& ui) {
     box.W("Синие номера — у полиции (МВД, от «Сержанта полиции»), чёрные — у армии (от «Сержанта») и ФСБ.",
           13, U::Wt::Medium, White);
     box.W(Strings::Literal(Svc()->need), 13, U::Wt::Medium, box.T.sub);
-    box.Button(
-        "Открыть «Службу»", [] { Phone::I->OpenApp(AppId::Career); }, Btn::Glass, 42, true, 15, Ic::Shield);
+    box.Button("Открыть «Службу»", [] { Phone::I->OpenApp(AppId::Career); }, Btn::Glass,
+               {.icon = Ic::Shield, .h = 42, .textSize = 15});
 }
 
 void OwnerOfPark(Ui& box) {
@@ -213,16 +213,16 @@ void OwnerOfPark(Ui& box) {
           13, U::Wt::Medium, box.T.sub);
     for (auto& car : Game::S->cars) {
         if (Game::PlateKindOf(*car) != Game::TaxiPlate) continue;
-        Ui row = box.In(box.Row(-1, 10));
+        Ui row = box.In(box.Row());
         row.Root->SetName("Yellow" + std::to_string(car->id));
         row.Plate(car->plateNum, car->plateReg, 150, Game::TaxiPlate);
         row.FlexText(Game::M(*car).name, 13, White);
-        row.SmallButton("Сдать", [car] { GiveBack(car, "Жёлтый номер сдан"); }, Btn::Glass, 76, 34);
+        row.SmallButton("Сдать", [car] { GiveBack(car, "Жёлтый номер сдан"); }, Btn::Glass, {.w = 76});
     }
     if (count < Game::YellowMax)
-        box.Button(
-            "Жёлтый номер на машину · " + Fmt::Rub(Game::YellowFee),
-            [] { PickPlateCar("Жёлтый номер", BuyYellow); }, Btn::Primary, 48, true, 16, Ic::Taxi);
+        box.Button("Жёлтый номер на машину · " + Fmt::Rub(Game::YellowFee),
+                   [] { PickPlateCar("Жёлтый номер", BuyYellow); },
+                   {.icon = Ic::Taxi, .h = 48, .textSize = 16});
 }
 
 void Taxi(Ui& ui) {
@@ -232,9 +232,8 @@ void Taxi(Ui& ui) {
     Sample(box, Game::TaxiPlate);
     box.W("Жёлтые номера выдаются владельцам своего таксопарка — купите таксопарк в «Недвижимости».", 13,
           U::Wt::Medium, box.T.sub);
-    box.Button(
-        "Открыть «Недвижимость»", [] { Phone::I->OpenApp(AppId::RealEstate); }, Btn::Glass, 42, true, 15,
-        Ic::Home);
+    box.Button("Открыть «Недвижимость»", [] { Phone::I->OpenApp(AppId::RealEstate); }, Btn::Glass,
+               {.icon = Ic::Home, .h = 42, .textSize = 15});
 }
 
 }  // namespace

@@ -42,9 +42,8 @@ void Welcome(Ui& ui) {
     if (atCustoms > 0) state += " · на таможне " + std::to_string(atCustoms);
     hero.Label(state, 13, App::Dim);
     if (atCustoms > 0)
-        ui.Button(
-            "На таможне ждут: " + std::to_string(atCustoms) + " — растаможить", [] { Phone::I->OpenTab(1); },
-            Btn::Primary, 50, true, 15, Ic::Doc);
+        ui.Button("На таможне ждут: " + std::to_string(atCustoms) + " — растаможить",
+                  [] { Phone::I->OpenTab(1); }, {.icon = Ic::Doc, .textSize = 15});
 }
 
 // Buying ---------------------------------------------------------------------------------------------------
@@ -96,9 +95,8 @@ void BuySheet(const Import::Offer& offer) {
             "Свежепригнанную машину 3 реальных дня берут на ReruDuvoе дороже (+12%). Сейчас спишется лот и доставка, "
             "таможня — когда машина приедет." +
             Game::BesidesAccount(offer.lot + ship));
-        ui.Button(
-            "Купить · " + Fmt::Short(offer.lot + ship), [=, close = ui.Close] { Buy(offer, *method, close); },
-            Btn::Primary, 52, true, 16, Ic::Cash);
+        ui.Button("Купить · " + Fmt::Short(offer.lot + ship),
+                  [=, close = ui.Close] { Buy(offer, *method, close); }, {.icon = Ic::Cash, .h = 52});
     };
     Phone::I->Sheet("Пригон: " + Name(offer), build, &App::th);
 }
@@ -141,21 +139,21 @@ void OfferCard(Ui& ui, const Import::Offer& offer) {
     Ui title = card.In(card.Row(-1, 8));
     title.TwoLine(Name(offer) + ", " + std::to_string(offer.year),
                   offer.city + " · " + Data::At(Import::Markets(), offer.market).name);
-    if (offer.trim) title.Chip("РЕДКАЯ КОМПЛЕКТАЦИЯ", App::Amber.WithAlpha(0.18f), App::Amber, 10);
+    if (offer.trim)
+        title.Chip("РЕДКАЯ КОМПЛЕКТАЦИЯ", App::Amber.WithAlpha(0.18f), {.ink = App::Amber, .textSize = 10});
     Claims(card, offer);
     Prices(card, offer);
 
     Ui buttons = card.In(card.Row(44, 8));
     if (!Import::HasReport(offer))
-        buttons.FlexButton(
-            "Отчёт VIN · " + Fmt::Short(Import::ReportPrice(offer)),
-            [offer] {
-                const auto why = Import::BuyReport(offer);
-                if (why.empty()) Sfx::Click();
-                Phone::I->Res(why);
-            },
-            Btn::Glass, 44, true, 13, Ic::Search);
-    buttons.FlexButton("Купить", [offer] { BuySheet(offer); }, Btn::Primary, 44, true, 15, Ic::Cash);
+        buttons.FlexButton("Отчёт VIN · " + Fmt::Short(Import::ReportPrice(offer)),
+                           [offer] {
+                               const auto why = Import::BuyReport(offer);
+                               if (why.empty()) Sfx::Click();
+                               Phone::I->Res(why);
+                           },
+                           Btn::Glass, {.icon = Ic::Search, .h = 44, .textSize = 13});
+    buttons.FlexButton("Купить", [offer] { BuySheet(offer); }, {.icon = Ic::Cash, .h = 44, .textSize = 15});
 }
 
 }  // namespace

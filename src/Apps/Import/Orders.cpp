@@ -46,9 +46,8 @@ void Journey(Ui& card, const OrderPtr& order) {
         Phone::I->Res("",
                       Import::Skip(*order, 600) ? "Доставка ускорена на 10 минут" : "Машина уже на таможне");
     };
-    card.Button(
-        "Реклама · −10 мин доставки", [faster] { Ads::Show("import_skip", faster); }, Btn::Glass, 42, true,
-        14, Ic::Timer);
+    card.Button("Реклама · −10 мин доставки", [faster] { Ads::Show("import_skip", faster); }, Btn::Glass,
+                {.icon = Ic::Timer, .h = 42});
 }
 
 // Customs --------------------------------------------------------------------------------------------------
@@ -75,12 +74,11 @@ void Customs(Ui& card, const OrderPtr& order, ObjectRef page) {
     card.KV("Утильсбор", Fmt::Rub(std::max<int64_t>(0, order->util)));
     card.KV("ПТС", Fmt::Rub(Import::PtsFee));
     Ui buttons = card.In(card.Row(44, 8));
-    buttons.FlexButton(
-        "Растаможить · " + Fmt::Short(Import::CustomsTotal(*order)), [=] { Clear(order, false); },
-        Btn::Primary, 44, true, 12, Ic::Doc);
-    buttons.FlexButton(
-        "«Решить» · " + Fmt::Short(Import::BribeCash(*order)) + " нал", [=] { AskToBribe(order, page); },
-        Btn::Glass, 44, true, 12, Ic::Cash);
+    buttons.FlexButton("Растаможить · " + Fmt::Short(Import::CustomsTotal(*order)),
+                       [=] { Clear(order, false); }, {.icon = Ic::Doc, .h = 44, .textSize = 12});
+    buttons.FlexButton("«Решить» · " + Fmt::Short(Import::BribeCash(*order)) + " нал",
+                       [=] { AskToBribe(order, page); }, Btn::Glass,
+                       {.icon = Ic::Cash, .h = 44, .textSize = 12});
 }
 
 void OrderCard(Ui& ui, const OrderPtr& order) {

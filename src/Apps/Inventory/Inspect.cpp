@@ -94,13 +94,12 @@ void AboutKey(Ui& ui, const Ui& box, const InvItem& item) {
     if (!car) return Lux::KV(box, "Машина", "Уже не ваша — ключ ушёл вместе с ней", {}, 13);
     AboutCar(box, *car, item);
     if (item.held != 0) return;
-    Lux::WideButton(
-        ui, "Открыть в «Гараже»", M, true, 46,
-        [close = ui.Close] {
-            close();
-            Phone::I->OpenApp(AppId::Garage);
-        },
-        true, Ic::Garage, 14);
+    Lux::WideButton(ui, "Открыть в «Гараже»", M,
+                    [close = ui.Close] {
+                        close();
+                        Phone::I->OpenApp(AppId::Garage);
+                    },
+                    {.icon = Ic::Garage, .h = 46, .textSize = 14});
 }
 
 void ItemSheet(Ui& ui, const InvItem& item) {

@@ -102,13 +102,12 @@ void Case::LicenseSheet(Ui& ui, const InvItem& item) {
     front->Add<TiltCard>();
     back->Add<TiltCard>();
     back->SetActive(false);
-    Lux::WideButton(
-        ui, "Перевернуть", M, false, 42,
-        [front, back, backShown = std::make_shared<bool>(false)] {
-            TurnOver(*backShown ? back : front, *backShown ? front : back);
-            *backShown = !*backShown;
-        },
-        true, Ic::Swap, 14);
+    Lux::WideButton(ui, "Перевернуть", M,
+                    [front, back, backShown = std::make_shared<bool>(false)] {
+                        TurnOver(*backShown ? back : front, *backShown ? front : back);
+                        *backShown = !*backShown;
+                    },
+                    {.icon = Ic::Swap, .solid = false, .h = 42});
 
     const Ui box = Details(ui);
     Lux::KV(box, "Номер", Game::S->licenseNo, {}, 13);
@@ -116,11 +115,10 @@ void Case::LicenseSheet(Ui& ui, const InvItem& item) {
     Lux::KV(box, "Выдано", InventoryApp::Date(Game::S->licenseIssued), {}, 13);
     Lux::KV(box, "Действует до", Widgets::DateAhead(ValidYears), {}, 13);
     Lux::KV(box, "Ячейка", "№ 1 — всегда первая", {}, 13);
-    Lux::WideButton(
-        ui, "Открыть в «Документах»", M, true, 46,
-        [close = ui.Close] {
-            close();
-            Phone::I->OpenApp(AppId::Docs);
-        },
-        true, Ic::Doc, 14);
+    Lux::WideButton(ui, "Открыть в «Документах»", M,
+                    [close = ui.Close] {
+                        close();
+                        Phone::I->OpenApp(AppId::Docs);
+                    },
+                    {.icon = Ic::Doc, .h = 46, .textSize = 14});
 }

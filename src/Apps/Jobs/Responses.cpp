@@ -51,7 +51,7 @@ void Row(ListUi& list, const JobsApp::Shift& shift) {
     row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 8, 8});
     U::LE(row.Root, {.minH = 58});
     if (shift.biz)
-        row.IconBadge(Ic::Building, U::Hex("#3B82F6"), 38, -1, true);
+        row.IconBadge(Ic::Building, U::Hex("#3B82F6"), 38, {.solid = true});
     else
         JobsApp::Logo(row, shift.ji, 38);
     row.TwoLine(Strings::Literal(title), Strings::Literal(kind) + " · " + when, 15);

@@ -55,7 +55,7 @@ std::string Rank(int64_t jobs) {
 void Face(Ui& ui) {
     const auto& s = *Game::S;
     const bool vip = Game::Vip();
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 20, 8, 24));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 20, 8));
     Ui row = hero.In(hero.Row(-1, 14));
     row.Avatar(s.avatar, Widgets::PlayerName(), 72, true);
     Ui column = row.In(row.Group(3));
@@ -66,8 +66,8 @@ void Face(Ui& ui) {
     column.W(Game::Reg().city + " · готов к командировкам", 12, U::Wt::Regular, White.WithAlpha(0.7f));
 
     Ui chips = hero.In(hero.Row(26, 6));
-    chips.Chip("Открыт к предложениям", U::Hex("#22C55E"), {}, 11, true);
-    if (s.arrested) chips.Chip("Арест ФССП: ½ зарплаты", Signal::Red, {}, 11, true);
+    chips.Chip("Открыт к предложениям", U::Hex("#22C55E"), {.solid = true, .textSize = 11});
+    if (s.arrested) chips.Chip("Арест ФССП: ½ зарплаты", Signal::Red, {.solid = true, .textSize = 11});
 
     const int64_t base = Data::XpForLevel(s.level), next = Data::XpForLevel(s.level + 1);
     const bool top = s.level >= Data::MaxLevel;
@@ -83,7 +83,7 @@ void Figures(Ui& ui, const std::vector<App::Shift>& shifts, size_t employers) {
         earned += shift.pay;
         best = std::max(best, shift.pay);
     }
-    Ui grid = ui.In(ui.Grid(2, 74, 10));
+    Ui grid = ui.In(ui.Grid(2, 74));
     grid.Stat(Ic::Briefcase, "Смен отработано", Num(Game::S->statJobs), ui.T.accent);
     grid.Stat(Ic::Cash, "Заработано (последние)", Fmt::Short(earned), U::Hex("#22C55E"));
     grid.Stat(Ic::Trophy, "Лучшая смена", best < 1 ? "—" : Fmt::Short(best), U::Hex("#F59E0B"));
@@ -92,10 +92,10 @@ void Figures(Ui& ui, const std::vector<App::Shift>& shifts, size_t employers) {
 
 void VipCard(Ui& ui) {
     const bool vip = Game::Vip();
-    auto root = ui.Card(14, 6, U::Hex(vip ? "#231C08" : "#17130A"), 20);
+    auto root = ui.Card(14, 6, U::Hex(vip ? "#231C08" : "#17130A"));
     Ui row = ui.In(root);
-    row = row.In(row.Row(-1, 10));
-    row.IconBadge(Ic::Star, VipGold, 36, -1, true);
+    row = row.In(row.Row());
+    row.IconBadge(Ic::Star, VipGold, 36, {.solid = true});
     if (vip) {
         row.TwoLine("VIP: +50% к каждой смене", "И у сервиса, и в бизнесах игроков", 14, VipGold);
         return;
@@ -117,7 +117,7 @@ void Past(Ui& ui, const std::vector<Experience>& groups) {
         row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 8, 8});
         U::LE(row.Root, {.minH = 60});
         if (newest.biz)
-            row.IconBadge(Ic::Building, Blue, 40, -1, true);
+            row.IconBadge(Ic::Building, Blue, 40, {.solid = true});
         else
             App::Logo(row, newest.ji, 40);
         row.TwoLine(Strings::Literal(newest.place),
@@ -132,15 +132,15 @@ void Skills(Ui& ui, const std::vector<Experience>& groups) {
     constexpr size_t mostKinds = 6;
     constexpr int mostJobs = 4;
     ui.Section("Навыки");
-    Ui chips = ui.In(ui.Flow(6));
+    Ui chips = ui.In(ui.Flow());
     std::set<std::string> kinds;
     for (auto& [newest, count, total] : groups)
         if (newest.biz && !newest.kind.empty() && kinds.size() < mostKinds &&
             kinds.insert(newest.kind).second)
-            chips.Chip(Strings::Literal(newest.kind), Blue, {}, 12);
+            chips.Chip(Strings::Literal(newest.kind), Blue);
     int jobs = 0;
     for (auto& job : Data::Jobs())
-        if (Game::S->level >= job.level && jobs++ < mostJobs) chips.Chip(job.name, job.color, {}, 12);
+        if (Game::S->level >= job.level && jobs++ < mostJobs) chips.Chip(job.name, job.color);
 }
 
 // The businesses that pay most

@@ -86,15 +86,15 @@ std::string RateLine(const Job& job) {
 }
 
 // The button of a job that the player's licence allows
-void RespondButton(Ui& card, int32_t index, float h, int size, MaybeIcon icon, const std::string& accepted) {
+void RespondButton(Ui& card, int32_t index, const std::string& accepted, ButtonArgs args) {
     const Job& job = Data::Jobs()[static_cast<size_t>(index)];
     if (Game::S->level < job.level) {
-        card.Button("Требуется " + Fmt::Plain(job.level) + " уровень", {}, Btn::Glass, h, false, size - 1,
-                    Ic::Lock);
+        card.Button("Требуется " + Fmt::Plain(job.level) + " уровень", {}, Btn::Glass,
+                    {.icon = Ic::Lock, .enabled = false, .h = args.h});
         return;
     }
     if (Game::S->job == index) {
-        card.Button("Вы на этой смене", {}, Btn::Glass, h, false, 16);
+        card.Button("Вы на этой смене", {}, Btn::Glass, {.enabled = false, .h = args.h, .textSize = 16});
         return;
     }
     auto respond = [index, accepted] {
@@ -105,7 +105,8 @@ void RespondButton(Ui& card, int32_t index, float h, int size, MaybeIcon icon, c
         }
         Phone::I->Res(why);
     };
-    card.Button("Откликнуться", respond, Btn::Success, h, Game::S->job < 0 && !Hooks::OnShift(), size, icon);
+    args.enabled = Game::S->job < 0 && !Hooks::OnShift();
+    card.Button("Откликнуться", respond, Btn::Success, args);
 }
 
 // Numbered, so that the page stays in its place when the running job comes and goes above them.
@@ -119,25 +120,26 @@ void ServiceJob(Ui& ui, int32_t index) {
     const Job& job = Data::Jobs()[static_cast<size_t>(index)];
     const Color text = Game::S->level < job.level ? ui.T.sub : ui.T.text;
     Ui card = JobCard(ui, index, 10);
-    Ui head = card.In(card.Row(-1, 10));
+    Ui head = card.In(card.Row());
     head.FlexText(job.name, 18, text);
     head.Icon(Icons::Get(Ic::Heart), 20, ui.T.sub2);
     card.W(PayLine(job), 20, U::Wt::Bold, text);
     card.Label(RateLine(job), 13, ui.T.sub);
 
-    Ui firm = card.In(card.Row(-1, 10));
+    Ui firm = card.In(card.Row());
     App::Logo(firm, index, 34);
     Ui about = firm.In(firm.Group(3));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     Ui name = about.In(about.Row(-1, 5));
     name.W(App::Employer(index), 14, U::Wt::SemiBold);
     name.Icon(Icons::Get(Ic::Shield), 13, U::Hex("#60A5FA"));
-    about.Stars(3.9f + 0.22f * static_cast<float>(index % 5), 11, true);
+    about.Stars(3.9f + 0.22f * static_cast<float>(index % 5), 11);
 
     card.Label(job.desc, 14, ui.T.sub);
     Ui tags = card.In(card.Row(24, 6));
-    for (auto& tag : Tags[index]) tags.Chip(tag, U::Hex("#64748B"), {}, 12);
-    RespondButton(card, index, 46, 16, Ic::Check, "Отклик принят — смена началась");
+    for (auto& tag : Tags[index]) tags.Chip(tag, U::Hex("#64748B"));
+    RespondButton(card, index, "Отклик принят — смена началась",
+                  {.icon = Ic::Check, .h = 46, .textSize = 16});
 }
 
 void DriverJob(Ui& ui, int32_t index) {
@@ -153,9 +155,9 @@ void DriverJob(Ui& ui, int32_t index) {
     card.W(PayLine(job), 18, U::Wt::Bold, text);
     card.Label(RateLine(job), 12, ui.T.sub);
     card.Label(job.desc, 13, ui.T.sub);
-    if (held) return RespondButton(card, index, 44, 15, {}, "Смена началась");
-    card.Button("Нужны права категории " + job.cat + " · в автошколу", DrivingSchool::Open, Btn::Glass, 44,
-                true, 14, Ic::Doc);
+    if (held) return RespondButton(card, index, "Смена началась", {.h = 44, .textSize = 15});
+    card.Button("Нужны права категории " + job.cat + " · в автошколу", DrivingSchool::Open, Btn::Glass,
+                {.icon = Ic::Doc, .h = 44});
 }
 
 }  // namespace

@@ -102,11 +102,11 @@ Rows Chosen(const std::vector<NWork>& all, const std::set<int64_t>& favs) {
 
 void Chips(Ui& card, const NWork& work) {
     constexpr size_t most = 3;
-    Ui chips = card.In(card.Flow(6));
-    if (work.bumped) chips.Chip("В топе", NetUi::Amber, {}, 11, true);
+    Ui chips = card.In(card.Flow());
+    if (work.bumped) chips.Chip("В топе", NetUi::Amber, {.solid = true, .textSize = 11});
     for (size_t i = 0; i < std::min(most, work.tags.size()); i++)
-        chips.Chip(Literal(work.tags[i]), U::Hex("#64748B"), {}, 12);
-    if (work.supplies <= FewSupplies) chips.Chip("Мало запасов — выручка ниже", NetUi::Red, {}, 12);
+        chips.Chip(Literal(work.tags[i]), U::Hex("#64748B"));
+    if (work.supplies <= FewSupplies) chips.Chip("Мало запасов — выручка ниже", NetUi::Red);
 }
 
 void VacancyCard(Ui& ui, const NWork& work, bool favourite) {
@@ -121,14 +121,13 @@ void VacancyCard(Ui& ui, const NWork& work, bool favourite) {
     if (work.reviewsCount < 1)
         names.W("Пока без отзывов", 11, U::Wt::Regular, ui.T.sub2);
     else
-        names.Stars(work.rating, 11, true);
-    row.SmallButton(
-        favourite ? "★" : "☆",
-        [id = work.id, refresh = ui.Refresh] {
-            ToggleFav(id);
-            refresh();
-        },
-        favourite ? Btn::Primary : Btn::Glass, 44, 34);
+        names.Stars(work.rating, 11);
+    row.SmallButton(favourite ? "★" : "☆",
+                    [id = work.id, refresh = ui.Refresh] {
+                        ToggleFav(id);
+                        refresh();
+                    },
+                    favourite ? Btn::Primary : Btn::Glass, {.w = 44});
     card.W("до " + Fmt::Rub(BestSalary(work)) + " за смену", 19, U::Wt::Bold);
     card.W(Format("смена {0} сек · {1} {2} за неделю · смен сегодня {3}",
                   {Fmt::Plain(work.secs), Fmt::Plain(work.workersWeek),
@@ -208,7 +207,7 @@ void Companies(Ui& ui) {
         U::LE(names.Root, {.w = 0, .flexW = 1, .minW = 0});
         names.W(Literal(work->name), 16, U::Wt::SemiBold);
         names.W(Literal(work->typeName + " · " + work->ownerNick), 12, U::Wt::Regular, ui.T.sub);
-        if (work->reviewsCount > 0) names.Stars(work->rating, 12, true);
+        if (work->reviewsCount > 0) names.Stars(work->rating, 12);
         const auto positions = static_cast<int64_t>(work->pos.size());
         card.W(Format("{0} {1} · {2} {3} за неделю · выплачено {4}",
                       {Fmt::Plain(positions), Fmt::Plural(positions, "вакансия", "вакансии", "вакансий"),

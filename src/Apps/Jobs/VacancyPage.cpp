@@ -83,7 +83,7 @@ void Promotion(Ui& card, const NWorkPosView& position) {
 
 void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     Ui card = ui.In(ui.Card(14, 6));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.TwoLine(Literal(position.name),
                 Literal(position.desc) +
                     (position.level >= 2 ? Format(" · с {0} уровня", {Fmt::Plain(position.level)}) : ""),
@@ -92,12 +92,12 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     if (!work.mine) Promotion(card, position);
     const auto why = WhyNot(work, position);
     const bool free = why.empty();
-    card.Button(
-        acting ? "Подождите…"
-        : free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)})
-               : Literal(why),
-        [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
-        42, free && !acting, 14, free ? Ic::Check : Ic::Lock);
+    card.Button(acting ? "Подождите…"
+                : free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)})
+                       : Literal(why),
+                [id = work.id, index = position.index] { StartShift(id, index); },
+                free ? Btn::Success : Btn::Glass,
+                {.icon = free ? Ic::Check : Ic::Lock, .enabled = free && !acting, .h = 42});
 }
 
 // Reviews -------------------------------------------------------------------------------------------------
@@ -124,19 +124,17 @@ void ReviewSheet(const WorkPtr& work) {
         ui.Sub(Literal(work->name + " · " + work->ownerNick));
         Ui stars = ui.In(ui.Row(48, 8, Align::MiddleCenter));
         for (int k = 1; k <= 5; k++)
-            stars.FlexButton(
-                k <= draft->stars ? "★" : "☆",
-                [=, refresh = ui.Refresh] {
-                    draft->stars = k;
-                    refresh();
-                },
-                k <= draft->stars ? Btn::Primary : Btn::Glass, 46, true, 20);
+            stars.FlexButton(k <= draft->stars ? "★" : "☆",
+                             [=, refresh = ui.Refresh] {
+                                 draft->stars = k;
+                                 refresh();
+                             },
+                             k <= draft->stars ? Btn::Primary : Btn::Glass, {.h = 46, .textSize = 20});
         ui.Input("Как работается? Платят вовремя?", draft->text, [=](auto& text) { draft->text = text; },
                  {.limit = NWorkReq::LongestText, .icon = Ic::Comment, .lines = 2});
-        ui.Button(
-            acting ? "Отправляем…" : "Отправить",
-            [=, close = ui.Close] { SendReview(work->id, *draft, close); }, Btn::Primary, 50, !acting, 15,
-            Ic::Check);
+        ui.Button(acting ? "Отправляем…" : "Отправить",
+                  [=, close = ui.Close] { SendReview(work->id, *draft, close); },
+                  {.icon = Ic::Check, .enabled = !acting, .textSize = 15});
     });
 }
 
@@ -148,7 +146,8 @@ bool MayReview(const NWork& work) {
 void Reviews(Ui& ui, const WorkPtr& work) {
     Kit::Head(ui, "Отзывы сотрудников", ui.T.accent);
     if (MayReview(*work))
-        ui.Button("Оставить отзыв", [work] { ReviewSheet(work); }, Btn::Glass, 40, true, 14, Ic::Comment);
+        ui.Button("Оставить отзыв", [work] { ReviewSheet(work); }, Btn::Glass,
+                  {.icon = Ic::Comment, .h = 40, .textSize = 14});
     else
         ui.Sub("Отзыв можно оставить после первой смены.", 12);
     if (work->reviews.empty()) ui.Sub("Отзывов пока нет.", 12);
@@ -159,11 +158,11 @@ void Head(Ui& ui, const NWork& work) {
     Ui card = ui.In(ui.Card(16, 8, Lerp(U::Hex("#141416"), ColorOf(work.color), 0.12f)));
     Ui row = card.In(card.Row(-1, 12));
     Badge(row, work, 52);
-    row.TwoLine(Literal(work.name), Literal(work.typeName + " · владелец " + work.ownerNick), 16);
+    row.TwoLine(Literal(work.name), Literal(work.typeName + " · владелец " + work.ownerNick));
     if (!work.desc.empty()) card.W(Literal(work.desc), 13, U::Wt::Regular, White.WithAlpha(0.8f));
-    Ui chips = card.In(card.Flow(6));
-    for (auto& tag : work.tags) chips.Chip(Literal(tag), U::Hex("#64748B"), {}, 12);
-    if (work.reviewsCount > 0) card.Stars(work.rating, 13, true);
+    Ui chips = card.In(card.Flow());
+    for (auto& tag : work.tags) chips.Chip(Literal(tag), U::Hex("#64748B"));
+    if (work.reviewsCount > 0) card.Stars(work.rating, 13);
 }
 
 }  // namespace
@@ -190,8 +189,8 @@ void ShiftCard(Ui& ui) {
     };
     show();
     card.Live(show, 0.1f);
-    card.Button(acting ? "Подождите…" : "Уйти со смены (без оплаты)", AskToLeave, Btn::Glass, 38, !acting, 13,
-                Ic::Cross);
+    card.Button(acting ? "Подождите…" : "Уйти со смены (без оплаты)", AskToLeave, Btn::Glass,
+                {.icon = Ic::Cross, .enabled = !acting, .h = 38});
 }
 
 void VacancyPage(Ui& ui, int64_t id) {

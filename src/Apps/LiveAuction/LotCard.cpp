@@ -177,7 +177,7 @@ void LiveAuctionApp::LotCard(Ui& ui, const LotPtr& l) {
     AddPlate(photo, *l);
     AddMark(photo, *l);
 
-    Ui body = card.In(card.Group(8));
+    Ui body = card.In(card.Group());
     body.Root->Get<LayoutGroup>()->SetPadding({16, 16, 12, 14});
     Price(body, *l);
     People(body, *l);

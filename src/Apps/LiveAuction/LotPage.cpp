@@ -123,17 +123,16 @@ void Bidding(Ui& ui, const LotPtr& l) {
     ui.Section("Ваша ставка");
     Ui grid = ui.In(ui.Grid(3, 54, 8));
     for (int64_t amount : quick)
-        grid.Button(
-            Fmt::Short(amount), [l, amount] { App::Bid(l, amount); },
-            amount == quick[0] ? Btn::Primary : Btn::Glass, 54, !bidding);
+        grid.Button(Fmt::Short(amount), [l, amount] { App::Bid(l, amount); },
+                    amount == quick[0] ? Btn::Primary : Btn::Glass,
+                    {.enabled = !bidding, .h = 54, .textSize = 16});
     if (draft->lot != l->id) *draft = {l->id, ""};
     ui.Input("Своя сумма, ₽ (от " + Fmt::Short(quick[0]) + ")", draft->text,
              [](const std::string& text) { draft->text = text; },
              {.limit = 15, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::Cash})
         ->HoldsSum();
-    ui.Button(
-        bidding ? "Отправляем ставку…" : "Сделать ставку", [id = l->id] { BidOwnSum(id); }, Btn::Secondary,
-        46, !bidding, 16, Ic::Gavel);
+    ui.Button(bidding ? "Отправляем ставку…" : "Сделать ставку", [id = l->id] { BidOwnSum(id); },
+              Btn::Secondary, {.icon = Ic::Gavel, .enabled = !bidding, .h = 46, .textSize = 16});
     ui.Sub(
         "Сумма ставки списывается со счёта сразу и хранится у площадки. Перебили — вернём автоматически. "
         "Выиграли — машина приедет в гараж.",
@@ -160,10 +159,9 @@ void OwnLot(Ui& ui, const NPLot& l) {
     if (l.bids > 0)
         return void(
             ui.Sub("Ставки уже есть — лот снять нельзя. Деньги придут, как только закончится таймер.", 12));
-    ui.Button(
-        withdrawing ? "Снимаем…" : "Снять с торгов",
-        [id = l.id, close = ui.Close] { AskToWithdraw(id, close); }, Btn::Glass, 46, !withdrawing, 16,
-        Ic::Cross);
+    ui.Button(withdrawing ? "Снимаем…" : "Снять с торгов",
+              [id = l.id, close = ui.Close] { AskToWithdraw(id, close); }, Btn::Glass,
+              {.icon = Ic::Cross, .enabled = !withdrawing, .h = 46, .textSize = 16});
 }
 
 void History(Ui& ui, const NPLot& l) {

@@ -52,9 +52,9 @@ void Hall(Ui& ui, const LotList& running) {
                       13, U::Wt::Bold, White);
     U::LE(live, {.w = 0, .flexW = 1, .minW = 0});
     if (App::MyLive())
-        row.Chip("Ваш лот на торгах", App::Gold, App::Gold, 11);
+        row.Chip("Ваш лот на торгах", App::Gold, {.ink = App::Gold, .textSize = 11});
     else
-        row.Chip("1 машина на игрока", U::Hex("#FCA5A5"), U::Hex("#FCA5A5"), 11);
+        row.Chip("1 машина на игрока", U::Hex("#FCA5A5"), {.ink = U::Hex("#FCA5A5"), .textSize = 11});
     hero.W("Онлайн-аукцион", 28, U::Wt::Bold, White);
     hero.W(
         "Игроки продают машины друг другу. Старт — от 30 до 80% цены, торги идут 15–60 минут, ставка в "
@@ -71,7 +71,7 @@ void Running(Ui& ui, const LotList& running) {
     if (running.empty()) {
         ui.Empty(Ic::Gavel, "Сейчас торгов нет",
                  "Выставьте свою машину первым — её увидят все игроки онлайн.");
-        ui.Button("Выставить машину", OpenSell(), Btn::Primary, 50, true, 16, Ic::Plus);
+        ui.Button("Выставить машину", OpenSell(), {.icon = Ic::Plus});
         return;
     }
     ui.Segments(App::SortNames, App::choice->sort, [](int picked) {
@@ -128,7 +128,7 @@ void LiveAuctionApp::Mine(Ui& ui) {
         Hint(ui,
              "Вы ничего не выставляли. На торгах может быть одна ваша машина — выберите её на вкладке "
              "«Выставить».");
-        ui.Button("Выставить машину", OpenSell(), Btn::Glass, 44, true, 16, Ic::Plus);
+        ui.Button("Выставить машину", OpenSell(), Btn::Glass, {.icon = Ic::Plus, .h = 44, .textSize = 16});
     }
 
     ui.Section("Где я торгуюсь");

@@ -150,9 +150,7 @@ void LiveAuctionApp::SellSheet(const std::shared_ptr<Car>& car) {
         card.KV("Комиссия площадки", "0 ₽", Green);
         PlateChoice(ui, car);
         Duration(ui);
-        ui.Button(
-            "Начать торги", [=, close = ui.Close] { Start(car, value, close); }, Btn::Primary, 50, true, 16,
-            Ic::Gavel);
+        ui.Button("Начать торги", [=, close = ui.Close] { Start(car, value, close); }, {.icon = Ic::Gavel});
         ui.Sub(
             "Пока идут торги, машина хранится у площадки. Номера (если оставляете себе) вернутся в «Мои "
             "номера».",

@@ -55,8 +55,8 @@ void Give(Ui& ui, const NBpRes& bp) {
     Lux::T(box.Root, Lux::Track("Кому"), 9, Silver.WithAlpha(0.9f), Align::MiddleLeft, U::Wt::SemiBold);
     box.Input("Ник игрока", App::choice->nick, [](const std::string& text) { App::choice->nick = text; },
               {.limit = 2 * NNickReq::LongestName + 1, .icon = Ic::User});
-    Lux::WideButton(box, App::busy ? "Дарим…" : "Подарить", LuxMetal::Gold, true, 50, App::SendGift,
-                    !App::busy, Ic::Gift, 16);
+    Lux::WideButton(box, App::busy ? "Дарим…" : "Подарить", LuxMetal::Gold, App::SendGift,
+                    {.icon = Ic::Gift, .enabled = !App::busy});
     Centred(box,
             "Сумму выберет случай. Один игрок получает не больше " + std::to_string(NBpReq::MostGiftsADay) +
                 " подарков в день.",

@@ -166,14 +166,13 @@ void Columns(Ui& ui, const NBpRes& bp) {
 
 std::string Span(int32_t from, int32_t to) { return std::to_string(from) + "–" + std::to_string(to); }
 
-void MoveButton(Ui& ui, const std::string& text, Ic icon, float height, int size, Action move) {
-    Lux::WideButton(
-        ui, text, LuxMetal::Platinum, false, height,
-        [move = std::move(move)] {
-            move();
-            Phone::I->RefreshNow();
-        },
-        true, icon, size);
+void MoveButton(Ui& ui, const std::string& text, Ic icon, float height, Action move) {
+    Lux::WideButton(ui, text, LuxMetal::Platinum,
+                    [move = std::move(move)] {
+                        move();
+                        Phone::I->RefreshNow();
+                    },
+                    {.icon = icon, .solid = false, .h = height});
 }
 
 }  // namespace
@@ -184,7 +183,7 @@ void App::Levels(Ui& ui, const BpPtr& bp) {
     Lux::Header(ui, std::to_string(bp->maxLevel) + " уровней", "Награды пропуска", Gold.WithAlpha(0.85f));
     Columns(ui, *bp);
     if (first > 1)
-        MoveButton(ui, "Уровни " + Span(std::max(1, first - More), first - 1), Ic::Up, 40, 13,
+        MoveButton(ui, "Уровни " + Span(std::max(1, first - More), first - 1), Ic::Up, 40,
                    [first] { choice->from = std::max(1, first - More); });
 
     std::vector<float> heights;
@@ -203,7 +202,7 @@ void App::Levels(Ui& ui, const BpPtr& bp) {
 
     if (last < bp->maxLevel)
         MoveButton(ui, "Показать уровни " + Span(last + 1, std::min(bp->maxLevel, last + More)), Ic::ChevronD,
-                   44, 14, [last, most = bp->maxLevel] { choice->to = std::min(most, last + More); });
+                   44, [last, most = bp->maxLevel] { choice->to = std::min(most, last + More); });
     ui.Space(4);
     ui.Sub(
         "Опыт пропуска даётся за задания. Каждые 10 уровней шаг опыта растёт на 15%. Золотая VIP-линия "

@@ -128,13 +128,12 @@ void App::NotReady(Ui& ui, const std::string& why) {
                  "Загляните чуть позже."
                : "Нет ответа от сервера: " + Literal(why),
         13, Dim);
-    Lux::WideButton(
-        panel, "Обновить", LuxMetal::Gold, false, 46,
-        [] {
-            pass.Forget();
-            Phone::I->RefreshNow();
-        },
-        true, Ic::Swap, 14);
+    Lux::WideButton(panel, "Обновить", LuxMetal::Gold,
+                    [] {
+                        pass.Forget();
+                        Phone::I->RefreshNow();
+                    },
+                    {.icon = Ic::Swap, .solid = false, .h = 46, .textSize = 14});
 }
 
 // What the player does ------------------------------------------------------------------------------------

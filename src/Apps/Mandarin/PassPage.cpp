@@ -168,7 +168,7 @@ void CollectionCard(ObjectArg card, const NBpRes& bp, const NBpRew& reward, int3
 void Collection(Ui& ui, const App::BpPtr& bp) {
     Lux::Header(ui, "Лимитированная коллекция", "Главные награды", Gold.WithAlpha(0.85f),
                 [] { return std::string("8 авто"); });
-    auto strip = ui.Carousel(270, 12);
+    auto strip = ui.Carousel(270);
     std::vector<Action> cards;
     for (int32_t level = NBpRes::EachCar; level <= bp->maxLevel; level += NBpRes::EachCar)
         for (bool gold : {false, true}) {
@@ -188,9 +188,8 @@ void Collection(Ui& ui, const App::BpPtr& bp) {
 
 void App::ClaimButton(const Ui& panel, const NBpRes& bp) {
     if (const int32_t rewards = Claimable(bp); rewards > 0)
-        Lux::WideButton(
-            panel, busy ? "Забираем награды…" : "Забрать награды · " + std::to_string(rewards),
-            LuxMetal::Gold, true, 50, [] { Claim(0, false); }, !busy, Ic::Gift, 16)
+        Lux::WideButton(panel, busy ? "Забираем награды…" : "Забрать награды · " + std::to_string(rewards),
+                        LuxMetal::Gold, [] { Claim(0, false); }, {.icon = Ic::Gift, .enabled = !busy})
             ->Add<LuxPulse>();
 }
 

@@ -57,7 +57,7 @@ void MapsApp::TravelCard(Ui& ui) {
     auto card = ui.In(ui.Card());
     auto head = card.In(card.Row(-1, 12));
     const bool taxi = state.travelMode != Game::ByCar;
-    head.IconBadge(taxi ? Ic::Taxi : Ic::Car, Route, 44, -1, true);
+    head.IconBadge(taxi ? Ic::Taxi : Ic::Car, Route, 44, {.solid = true});
     std::string how = "На своей машине";
     if (taxi) how = "Такси «" + Tariff(choice->tariff) + "»";
     if (auto car = taxi ? nullptr : Game::CarById(state.travelCar)) how = "За рулём: " + Game::CarName(*car);
@@ -71,7 +71,7 @@ void MapsApp::TravelCard(Ui& ui) {
 void MapsApp::RouteCard(Ui& ui, int32_t here) {
     const int32_t km = Game::TravelKm(choice->dest);
     auto card = ui.In(ui.Card());
-    auto head = card.In(card.Row(-1, 10));
+    auto head = card.In(card.Row());
     auto words = head.In(head.Group(2));
     U::LE(words.Root, -1, -1, 1);
     words.W(RealDrive(km), 26, U::Wt::Bold);
@@ -119,10 +119,9 @@ void MapsApp::TaxiTariffs(Ui& card, int32_t km) {
         inside.W(Fmt::Short(Game::TaxiFare(km, t)), 14, U::Wt::Bold, on ? TaxiYellow : th.sub);
     }
     card.Sub("Водитель заберёт от дома. Ваши машины останутся в этом городе.", 12);
-    card.Button(
-        "Заказать такси · " + Fmt::Rub(Game::TaxiFare(km, choice->tariff)),
-        [] { Leave(choice->dest, Game::ByTaxi, nullptr, choice->tariff, "Такси уже едет"); }, Btn::Primary,
-        50, true, 16, Ic::Taxi);
+    card.Button("Заказать такси · " + Fmt::Rub(Game::TaxiFare(km, choice->tariff)),
+                [] { Leave(choice->dest, Game::ByTaxi, nullptr, choice->tariff, "Такси уже едет"); },
+                {.icon = Ic::Taxi});
 }
 
 void MapsApp::OwnCars(Ui& card, int32_t km) {
@@ -155,7 +154,7 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
         auto tile = Tile(card, on ? Route.WithAlpha(0.18f) : U::Hex("#22252C"), on ? 0.5f : 0.06f, 14, pick);
         U::HL(tile, 10, 12, 12, 10, 10);
         auto row = card.In(tile);
-        row.IconBadge(Ic::Car, refusal.empty() ? Route : U::Hex("#4B5563"), 36, -1, on);
+        row.IconBadge(Ic::Car, refusal.empty() ? Route : U::Hex("#4B5563"), 36, {.solid = on});
         const auto cost =
             "Бензин " + Fmt::Rub(Game::FuelCost(*car, km)) + " · износ −" + Fmt::UpTo(km * 0.0022, 1) + "%";
         row.TwoLine(Game::CarName(*car), refusal.empty() ? cost : refusal, 14, {},
@@ -169,12 +168,11 @@ void MapsApp::OwnCars(Ui& card, int32_t km) {
             12, U::Wt::Medium, Refused);
         return;
     }
-    card.Button(
-        "Поехали · " + Fmt::Rub(Game::FuelCost(*chosen, km)),
-        [id = chosen->id] {
-            Leave(choice->dest, Game::ByCar, Game::CarById(id), 0, "Маршрут построен. В путь!");
-        },
-        Btn::Primary, 50, true, 16, Ic::Route);
+    card.Button("Поехали · " + Fmt::Rub(Game::FuelCost(*chosen, km)),
+                [id = chosen->id] {
+                    Leave(choice->dest, Game::ByCar, Game::CarById(id), 0, "Маршрут построен. В путь!");
+                },
+                {.icon = Ic::Route});
 }
 
 // The search
@@ -228,7 +226,7 @@ void MapsApp::SearchSheet(const Ui& page) {
                                   if (*results) fill(ui.In(*results));
                               },
                               {.limit = 30, .icon = Ic::Search});
-            *results = ui.Group(8);
+            *results = ui.Group();
             fill(ui.In(*results));
         },
         &th);

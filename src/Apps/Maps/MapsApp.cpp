@@ -181,19 +181,18 @@ void MapsApp::Here(Ui& ui, int32_t here) {
         chips.Chip("Недвижимость", Green);
 
     if (Game::CanMoveHome(here))
-        card.Button(
-            "Сделать этот город домом",
-            [here] {
-                Phone::I->Alert("Переехать жить?",
-                                "Домашним регионом станет " + Game::RegionOf(here).city +
-                                    ": подработка и ГИБДД — здесь. Машины останутся, где стоят. "
-                                    "Переехать с ними: «Настройки» → «Мой город».",
-                                {{"Отмена", {}, Btn::Secondary}, {"Переехать", [here] {
-                                                                      Phone::I->Res(Game::MoveHome(here),
-                                                                                    "Добро пожаловать домой");
-                                                                  }}});
-            },
-            Btn::Glass, 42, true, 14, Ic::Home);
+        card.Button("Сделать этот город домом",
+                    [here] {
+                        Phone::I->Alert("Переехать жить?",
+                                        "Домашним регионом станет " + Game::RegionOf(here).city +
+                                            ": подработка и ГИБДД — здесь. Машины останутся, где стоят. "
+                                            "Переехать с ними: «Настройки» → «Мой город».",
+                                        {{"Отмена", {}, Btn::Secondary},
+                                         {"Переехать", [here] {
+                                              Phone::I->Res(Game::MoveHome(here), "Добро пожаловать домой");
+                                          }}});
+                    },
+                    Btn::Glass, {.icon = Ic::Home, .h = 42});
     else if (!home)
         card.Sub("Переехать сюда жить: «Настройки» → «Мой город».", 12);
 

@@ -70,9 +70,9 @@ void OfferBox(Ui& ui, const NOffer& offer, const ListingPtr& listing, const Then
         "Безопасная сделка: деньги спишутся сейчас, продавец получит их, а машина сразу придёт в ваш гараж "
         "(если без номеров — поставьте на учёт)." +
         (paying ? "" : Game::BesidesAccount(offer.price)));
-    box.Button(
-        paying ? "Оплачиваем…" : "Оплатить " + Fmt::Rub(offer.price),
-        [=] { PayOffer(offer, listing, reload); }, Btn::Success, 50, !paying, 16, Ic::Hand);
+    box.Button(paying ? "Оплачиваем…" : "Оплатить " + Fmt::Rub(offer.price),
+               [=] { PayOffer(offer, listing, reload); }, Btn::Success,
+               {.icon = Ic::Hand, .enabled = !paying});
 }
 
 void PersonalPrice(Ui& ui, int64_t mine, int64_t asking) {
@@ -91,17 +91,17 @@ void AskOffer(const ListingPtr& l, int64_t price, const Then& reload) {
 }
 
 void BuyButtons(Ui& ui, const ListingPtr& l, int64_t price, const Then& reload) {
-    Lux::WideButton(
-        ui, paying ? "Покупаем…" : "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M, true, 52,
-        [=] { ConfirmBuy(*l, price, l->online, reload); }, !paying, Ic::Cash, 16);
+    Lux::WideButton(ui, paying ? "Покупаем…" : "Купить за " + Fmt::Rub(price), l->vip ? LuxMetal::Gold : M,
+                    [=] { ConfirmBuy(*l, price, l->online, reload); },
+                    {.icon = Ic::Cash, .enabled = !paying, .h = 52});
     if (!l->online)
         ui.Sub(
             "Продавец не в сети — торг недоступен. Можно купить по цене объявления: деньги придут продавцу "
             "автоматически.");
     else if (price >= LeastOffer(*l))  // else his own price is better than any offer
-        Lux::WideButton(
-            ui, bargaining ? "Отправляем…" : "Предложить свою цену", M, false, 46,
-            [=] { AskOffer(l, price, reload); }, !bargaining, Ic::Tag);
+        Lux::WideButton(ui, bargaining ? "Отправляем…" : "Предложить свою цену", M,
+                        [=] { AskOffer(l, price, reload); },
+                        {.icon = Ic::Tag, .enabled = !bargaining, .solid = false, .h = 46});
 }
 
 }  // namespace
@@ -115,13 +115,11 @@ void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
     const bool canPay = l->status == AwaitsPayment && own && own->status == Accepted;
     if ((l->status == OnSale || canPay) && price < l->price) PersonalPrice(ui, price, l->price);
     if (l->status == OnSale) BuyButtons(ui, l, price, reload);
-    Lux::WideButton(
-        ui, "Написать продавцу", M, false, 46, [=] { OpenDealChat(l->id, MyId(), l->sellerNick); }, true,
-        Ic::Comment);
+    Lux::WideButton(ui, "Написать продавцу", M, [=] { OpenDealChat(l->id, MyId(), l->sellerNick); },
+                    {.icon = Ic::Comment, .solid = false, .h = 46});
     if (own && own->status == Paid && l->status == Sold)
-        Lux::WideButton(
-            ui, "Оставить отзыв о продавце", M, false, 46, [=] { ReviewSheet(*l, l->seller, "продавце"); },
-            true, Ic::Star);
+        Lux::WideButton(ui, "Оставить отзыв о продавце", M, [=] { ReviewSheet(*l, l->seller, "продавце"); },
+                        {.icon = Ic::Star, .solid = false, .h = 46});
     ui.Sub(
         "Проверьте продавца: документы, гараж и отзывы в его профиле. Подделку ПТС видно только после "
         "покупки — как в жизни.",

@@ -113,9 +113,8 @@ void Editor::Build(Ui& ui) {
         "Объявление останется на месте и с теми же просмотрами. Личные цены для покупателей выше новой цены "
         "снимутся.",
         11);
-    ui.Button(
-        saving ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); }, Btn::Primary, 48,
-        loaded_ && !saving, 16, Ic::Check);
+    ui.Button(saving ? "Сохраняем…" : "Сохранить", [self = shared_from_this()] { self->Save(); },
+              {.icon = Ic::Check, .enabled = loaded_ && !saving, .h = 48, .textSize = 16});
 }
 
 void Editor::Save() {

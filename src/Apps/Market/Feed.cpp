@@ -131,7 +131,7 @@ void Nothing(Ui& ui) {
 }
 
 void Tiles(Ui& ui, const Listings& listings, int shown) {
-    auto grid = ui.In(ui.Grid(2, 250, 10));
+    auto grid = ui.In(ui.Grid(2, 250));
     for (int i = 0; i < shown; i++) Tile(grid, ui, listings[static_cast<size_t>(i)]);
     Widgets::MoreButton(ui, ListingsPage, shown, static_cast<int>(listings.size()), ListingsStep);
 }
@@ -140,7 +140,7 @@ void ModelTiles(Ui& ui, const Listings& listings) {
     const auto groups = Group(listings, choice->sort);
     const int total = static_cast<int>(groups.size());
     const int shown = std::min(total, Widgets::PageSize(ModelsPage, ModelsStep));
-    auto grid = ui.In(ui.Grid(2, 236, 10));
+    auto grid = ui.In(ui.Grid(2, 236));
     for (int i = 0; i < shown; i++) ModelTile(grid, ui, groups[static_cast<size_t>(i)]);
     Widgets::MoreButton(ui, ModelsPage, shown, total, ModelsStep);
 }

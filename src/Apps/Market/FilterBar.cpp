@@ -13,13 +13,13 @@ namespace MarketOnline {
 static void Buttons(Ui& ui, int32_t count) {
     Ui row = ui.In(ui.Row(42, 8));
     row.FlexButton(count == 0 ? "Фильтры" : "Фильтры · " + std::to_string(count), FilterSheet,
-                   count == 0 ? Btn::Glass : Btn::Primary, 42, true, 14, Ic::Gear);
+                   count == 0 ? Btn::Glass : Btn::Primary, {.icon = Ic::Gear, .h = 42});
     if (count == 0) return;
     auto drop = [refresh = ui.Refresh] {
         choice->filter = {};
         AskAnew(refresh);
     };
-    row.FlexButton("Сбросить", drop, Btn::Ghost, 42, true, 13, Ic::Cross);
+    row.FlexButton("Сбросить", drop, Btn::Ghost, {.icon = Ic::Cross, .h = 42, .textSize = 13});
 }
 
 void FilterBar(Ui& ui) {

@@ -173,7 +173,7 @@ void Finish(Ui& ui, const Draft& draft) {
         close();
         AskAnew([] { Phone::I->RefreshNow(); });
     };
-    auto show = ui.Button(ShowLabel(*draft), apply, Btn::Primary, 50, true, 16, Ic::Search);
+    auto show = ui.Button(ShowLabel(*draft), apply, {.icon = Ic::Search});
     // Switches and fields change the draft without a rebuild.
     auto label = show->object().Find("Inner")->Find("Text")->Get<Text>();
     ui.Live([draft, label] { label->SetText(ShowLabel(*draft)); });
@@ -181,7 +181,7 @@ void Finish(Ui& ui, const Draft& draft) {
         *draft = {};
         refresh();
     };
-    ui.Button("Сбросить всё", drop, Btn::Ghost, 40, true, 14, Ic::Cross);
+    ui.Button("Сбросить всё", drop, Btn::Ghost, {.icon = Ic::Cross, .h = 40, .textSize = 14});
 }
 
 }  // namespace

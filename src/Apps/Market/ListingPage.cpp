@@ -59,7 +59,7 @@ void PriceBox(Ui& ui, const NListing& l, int64_t value) {
     box.W(Fmt::Rub(l.status == Sold ? Price(l) : l.price), 30, U::Wt::Bold, l.vip ? GoldHi : White,
           Align::MiddleLeft);
     box.W(Literal(l.title), 17, U::Wt::Medium, White, Align::MiddleLeft);
-    Ui flow = box.In(box.Flow(6));
+    Ui flow = box.In(box.Flow());
     MarketChip(flow, l.price, value);
     if (auto city = NetUi::City(l.region); !city.empty()) flow.Chip(city, gray);
     if (l.views > 0) flow.Chip(std::to_string(l.views) + " просм.", gray);

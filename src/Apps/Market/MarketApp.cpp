@@ -51,8 +51,8 @@ void MarketApp::Profile(Ui& ui) {
     static Answer<NPlayerRes> himself;
     const auto me = himself.Await(ui, "/api/players/" + std::to_string(Net::Me->id));
     if (!me || !me->player) return;
-    Lux::WideButton(
-        ui, "История сделок", MarketOnline::M, false, 46,
-        [ui] { ui.Push("История сделок", MarketOnline::HistoryPage); }, true, Ic::History, 14);
+    Lux::WideButton(ui, "История сделок", MarketOnline::M,
+                    [ui] { ui.Push("История сделок", MarketOnline::HistoryPage); },
+                    {.icon = Ic::History, .solid = false, .h = 46, .textSize = 14});
     NetUi::ProfileView(ui, me);
 }

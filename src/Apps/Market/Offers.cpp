@@ -53,18 +53,16 @@ std::string AgainstAsking(int64_t offer, int64_t asking) {
 
 void PriceButton(Ui& box, const ListingPtr& l, const NOffer& offer, bool hasOne, const Then& reload) {
     box.Button((hasOne ? "Изменить цену для " : "Назначить цену для ") + Literal(offer.buyerNick),
-               [=] { PriceSheet(*l, offer.buyer, offer.buyerNick, reload); }, Btn::Glass, 42, true, 14,
-               Ic::Tag);
+               [=] { PriceSheet(*l, offer.buyer, offer.buyerNick, reload); }, Btn::Glass,
+               {.icon = Ic::Tag, .h = 42});
 }
 
 void AnswerButtons(Ui& box, const NOffer& offer, const Then& reload) {
     Ui row = box.In(box.Row(46, 8));
-    row.FlexButton(
-        bargaining ? "Подождите…" : "Принять", [=] { AskToAccept(offer, reload); }, Btn::Success, 46,
-        !bargaining, 15, Ic::Check);
-    row.FlexButton(
-        "Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass, 46, !bargaining, 15,
-        Ic::Cross);
+    row.FlexButton(bargaining ? "Подождите…" : "Принять", [=] { AskToAccept(offer, reload); }, Btn::Success,
+                   {.icon = Ic::Check, .enabled = !bargaining, .h = 46});
+    row.FlexButton("Отклонить", [=] { Answer(offer, "decline", "Отклонено", reload); }, Btn::Glass,
+                   {.icon = Ic::Cross, .enabled = !bargaining, .h = 46});
 }
 
 void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& reload) {
@@ -74,8 +72,8 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
     Ui row = box.In(box.Row(-1, 8));
     row.TwoLine(Fmt::Rub(offer.price) + AgainstAsking(offer.price, l->price),
                 Literal(offer.buyerNick) + " · " + StatusText(offer.status));
-    row.SmallButton("Чат", [=] { OpenDealChat(l->id, offer.buyer, offer.buyerNick); }, Btn::Glass, 60);
-    row.SmallButton("Профиль", [=] { NetUi::PlayerSheet(offer.buyer); }, Btn::Glass, 88);
+    row.SmallButton("Чат", [=] { OpenDealChat(l->id, offer.buyer, offer.buyerNick); }, Btn::Glass, {.w = 60});
+    row.SmallButton("Профиль", [=] { NetUi::PlayerSheet(offer.buyer); }, Btn::Glass, {.w = 88});
 
     const auto own = std::ranges::find(reply->prices, offer.buyer, &NPersonalPrice::buyer);
     const bool hasOne = own != reply->prices.end();
@@ -83,9 +81,9 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
     if (l->status == OnSale) PriceButton(box, l, offer, hasOne, reload);
     if (l->status == OnSale && offer.status == Waiting) AnswerButtons(box, offer, reload);
     if (offer.status == Accepted)
-        box.Button(
-            bargaining ? "Подождите…" : "Отменить сделку",
-            [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost, 40, !bargaining, 14);
+        box.Button(bargaining ? "Подождите…" : "Отменить сделку",
+                   [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost,
+                   {.enabled = !bargaining, .h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -102,14 +100,13 @@ void OwnerBlock(Ui& ui, const Listed& reply, const Then& reload) {
     for (auto& offer : offers) OfferBox(ui, reply, offer, reload);
 
     if (l->status == OnSale)
-        ui.Button(
-            withdrawing ? "Снимаем…" : "Снять с продажи",
-            [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger, 46, !withdrawing, 15,
-            Ic::Trash);
+        ui.Button(withdrawing ? "Снимаем…" : "Снять с продажи",
+                  [id = l->id, leave = ui.Close] { Withdraw(id, leave); }, Btn::Danger,
+                  {.icon = Ic::Trash, .enabled = !withdrawing, .h = 46});
     if (l->status == Sold && l->buyer)
-        Lux::WideButton(
-            ui, "Оставить отзыв о покупателе", M, false, 46, [=] { ReviewSheet(*l, l->buyer, "покупателе"); },
-            true, Ic::Star);
+        Lux::WideButton(ui, "Оставить отзыв о покупателе", M,
+                        [=] { ReviewSheet(*l, l->buyer, "покупателе"); },
+                        {.icon = Ic::Star, .solid = false, .h = 46});
 }
 
 // The price asked for of everybody takes the personal one back.

@@ -27,10 +27,9 @@ void Head(Ui& ui) {
             U::Wt::Regular, Lux::Dim, Align::MiddleCenter);
     panel.Space(2);
     auto row = panel.Row(48, 8);
-    Lux::Button(row, "Разместить", M, true, 48, PickCar, true, Ic::Plus, 14);
-    Lux::Button(
-        row, "История сделок", M, false, 48, [ui] { ui.Push("История сделок", HistoryPage); }, true,
-        Ic::History, 14);
+    Lux::Button(row, "Разместить", M, PickCar, {.icon = Ic::Plus, .h = 48, .textSize = 14});
+    Lux::Button(row, "История сделок", M, [ui] { ui.Push("История сделок", HistoryPage); },
+                {.icon = Ic::History, .solid = false, .h = 48, .textSize = 14});
 }
 
 ServerAction<NListingsRes> bumping;
@@ -72,12 +71,11 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
             const auto hint = HintFor(*car, l.price);
             box.W(hint.text, 12, U::Wt::Medium, hint.color);
         }
-        box.Button(
-            "Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass, 42, true, 14,
-            Ic::Edit);
-        box.Button(
-            bumping ? "Подождите…" : "Реклама · «ХИТ» на 3 часа: выше всех и в чате",
-            [listing] { Bump(*listing); }, Btn::Glass, 42, !bumping, 13, Ic::Megaphone);
+        box.Button("Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass,
+                   {.icon = Ic::Edit, .h = 42});
+        box.Button(bumping ? "Подождите…" : "Реклама · «ХИТ» на 3 часа: выше всех и в чате",
+                   [listing] { Bump(*listing); }, Btn::Glass,
+                   {.icon = Ic::Megaphone, .enabled = !bumping, .h = 42, .textSize = 13});
     }
     U::Pressable(box.rim, ShowListing(ui, l.id), 0.98f);
 }

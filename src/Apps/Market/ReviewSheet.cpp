@@ -67,9 +67,9 @@ void ReviewSheet(const NListing& deal, int64_t to, const std::string& about) {
         ui.Input("Как прошла сделка?", opinion->review.text,
                  [opinion](auto& text) { opinion->review.text = text; },
                  {.limit = NReviewReq::LongestText, .icon = Ic::Comment, .lines = 3});
-        ui.Button(
-            sending ? "Отправляем…" : "Отправить отзыв",
-            [opinion, close = ui.Close] { Send(opinion, close); }, Btn::Primary, 50, !sending, 16, Ic::Star);
+        ui.Button(sending ? "Отправляем…" : "Отправить отзыв",
+                  [opinion, close = ui.Close] { Send(opinion, close); },
+                  {.icon = Ic::Star, .enabled = !sending});
         ui.Sub("Отзыв увидят все игроки в профиле — он влияет на рейтинг.", 11);
     };
     Phone::I->Sheet("Отзыв о " + about, build, &Th);

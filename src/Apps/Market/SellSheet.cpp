@@ -112,9 +112,9 @@ void Draft::Build(Ui& ui) {
     PriceChoice(ui);
     if (car_->registered && !Game::PlateFresh(*car_)) PlateChoice(ui);
     Description(ui);
-    Lux::WideButton(
-        ui, publishing_ ? "Публикуем…" : "Опубликовать для игроков", M, true, 52,
-        [self = shared_from_this()] { self->Publish(); }, !publishing_, Ic::Check, 16);
+    Lux::WideButton(ui, publishing_ ? "Публикуем…" : "Опубликовать для игроков", M,
+                    [self = shared_from_this()] { self->Publish(); },
+                    {.icon = Ic::Check, .enabled = !publishing_, .h = 52});
     ui.Sub("Пока машина продаётся, её нет в гараже. Снять объявление можно в любой момент во вкладке «Мои».",
            11);
     if (Game::Vip() && std::ssize(Game::S->netHeld) >= Game::UsualListings)
@@ -162,9 +162,8 @@ void Draft::PriceChoice(Ui& ui) {
         number->Set(self->price_);
         show();
     });
-    ui.Button(
-        "Ввести свою цену", [self = shared_from_this()] { self->AskPrice(); }, Btn::Glass, 44, true, 15,
-        Ic::Tag);
+    ui.Button("Ввести свою цену", [self = shared_from_this()] { self->AskPrice(); }, Btn::Glass,
+              {.icon = Ic::Tag, .h = 44, .textSize = 15});
 }
 
 void Draft::AskPrice() {
@@ -196,7 +195,7 @@ void Draft::Description(Ui& ui) {
     ui.Input("Состояние, история, торг…", Text(),
              [self = shared_from_this()](auto& text) { self->Text() = text; },
              {.limit = NListReq::LongestDesc, .icon = Ic::Text, .lines = 3});
-    Ui flow = ui.In(ui.Flow(6));
+    Ui flow = ui.In(ui.Flow());
     for (std::string phrase : Phrases)
         U::Clickable(flow.Chip("+ " + phrase, ui.T.accent),
                      [=, self = shared_from_this()] { self->AddPhrase(phrase); });

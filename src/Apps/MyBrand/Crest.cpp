@@ -77,11 +77,11 @@ void Preview(Ui& ui, const EditPtr& edit) {
 void LogoButtons(Ui& ui, const EditPtr& edit) {
     Ui row = ui.In(ui.Row(40, 8));
     const bool has = edit->brand.logoVer > 0;
-    row.FlexButton(
-        has ? "Сменить логотип" : "Загрузить логотип", [edit] { PickLogo(edit); }, Btn::Primary, 40,
-        !App::asking, 13, Ic::Camera);
+    row.FlexButton(has ? "Сменить логотип" : "Загрузить логотип", [edit] { PickLogo(edit); },
+                   {.icon = Ic::Camera, .enabled = !App::asking, .h = 40});
     if (has)
-        row.FlexButton("Убрать", [edit] { SendLogo(edit, ""); }, Btn::Glass, 40, !App::asking, 13, Ic::Trash);
+        row.FlexButton("Убрать", [edit] { SendLogo(edit, ""); }, Btn::Glass,
+                       {.icon = Ic::Trash, .enabled = !App::asking, .h = 40});
 }
 
 void SaveEdit(const EditPtr& edit, const Action& close) {
@@ -147,9 +147,8 @@ void MyBrandApp::EditSheet(const BrandPtr& brand) {
                               {.limit = CustomCars::LongestMotto, .icon = Ic::Text});
         motto->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };
         Colors(ui, edit->color, [edit](int32_t color) { edit->color = color; });
-        ui.Button(
-            asking ? "Сохраняем…" : "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); },
-            Btn::Primary, 50, !asking, 15, Ic::Check);
+        ui.Button(asking ? "Сохраняем…" : "Сохранить", [edit, close = ui.Close] { SaveEdit(edit, close); },
+                  {.icon = Ic::Check, .enabled = !asking, .textSize = 15});
     };
     Phone::I->Sheet("Марка " + Strings::Literal(brand->name), build, &th);
 }

@@ -77,8 +77,7 @@ void BuySheet(const BrandPtr& brand, const NBModel& model) {
                    ? "Машины покупают клиенты автосалона. Чем ниже цена относительно рыночной, тем быстрее "
                      "продажи; дороже ×1,3 от рынка — не берут. Деньги приходят на счёт."
                    : "Эту марку продают клиентам автосалона — игроки её не покупают. Хотите свою марку? "
-                     "Вкладка «Мой салон».",
-               13);
+                     "Вкладка «Мой салон».");
     };
     Phone::I->Sheet(Full(*brand, model), build, &App::th);
 }
@@ -100,7 +99,7 @@ void Stage(Ui& card, const NBrand& brand, const NBModel& model) {
 }
 
 void PriceRow(Ui& body, const NBModel& model, bool own) {
-    Ui row = body.In(body.Row(-1, 10));
+    Ui row = body.In(body.Row());
     Ui left = row.In(row.Group(2));
     U::LE(left.Root, {.w = 0, .flexW = 1, .minW = 0});
     left.W(Fmt::Rub(model.price), 22, U::Wt::Bold, App::Gold);
@@ -121,7 +120,7 @@ void DesignCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
     Stage(card, *brand, model);
     Ui body = card.In(U::New("Body", card.Root));
     U::VL(body.Root, 8, 14, 14, 12, 14);
-    Ui chips = body.In(body.Flow(6));
+    Ui chips = body.In(body.Flow());
     chips.Chip(StyleOf(model), White);
     chips.Chip(Fmt::Plain(model.hp) + " л.с.", App::Red);
     chips.Chip("0–100 " + Fmt::Dec(model.accel) + " с", App::Gold);
@@ -144,7 +143,7 @@ void DesignCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
 void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
     Ui card = ui.In(ui.Card(14, 8));
     card.Photo(model.baseModel, App::ColorOf(model), 160, 14);
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.TwoLine(Strings::Literal(model.name) + " · " + Fmt::Plain(CustomCars::ModelYear),
                 (own ? "ваша линейка" : "дилер " + Strings::Literal(brand->name)) + " · " +
                     (model.stock < 1 ? "нет в наличии" : "в наличии " + Fmt::Plain(model.stock)),
@@ -156,19 +155,18 @@ void DealerCard(Ui& ui, const BrandPtr& brand, const NBModel& model, bool own) {
                       : ""),
              12);
     if (own)
-        card.Button(
-            "Цена и продажа",
-            [model, page = ui] {
-                page.Push(Strings::Literal(model.name), [id = model.id](Ui& ui) { App::ModelAdmin(ui, id); });
-            },
-            Btn::Glass, 40, true, 13, Ic::Tag);
+        card.Button("Цена и продажа",
+                    [model, page = ui] {
+                        page.Push(Strings::Literal(model.name),
+                                  [id = model.id](Ui& ui) { App::ModelAdmin(ui, id); });
+                    },
+                    Btn::Glass, {.icon = Ic::Tag, .h = 40});
     else
-        card.Button(
-            App::asking       ? "Подождите…"
-            : model.stock < 1 ? "Нет в наличии"
-                              : "Купить за " + Fmt::Short(model.price),
-            [=] { App::DealerBuy(*brand, model, App::ColorOf(model)); }, Btn::Primary, 42,
-            model.stock >= 1 && model.onSale && !App::asking, 14, Ic::Car);
+        card.Button(App::asking       ? "Подождите…"
+                    : model.stock < 1 ? "Нет в наличии"
+                                      : "Купить за " + Fmt::Short(model.price),
+                    [=] { App::DealerBuy(*brand, model, App::ColorOf(model)); },
+                    {.icon = Ic::Car, .enabled = model.stock >= 1 && model.onSale && !App::asking, .h = 42});
 }
 
 // The page -------------------------------------------------------------------------------------------------
@@ -177,15 +175,15 @@ void Invitation(Ui& ui) {
     const bool may = Game::S->level >= CustomCars::DealerLevel;
     Ui card = ui.In(ui.Card(16, 8, U::Hex("#2A2108")));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Star, App::Gold, 44, -1, true);
+    row.IconBadge(Ic::Star, App::Gold, 44, {.solid = true});
     row.TwoLine(may ? std::string("Откройте свой дилерский центр")
                     : "Свой дилерский центр — с " + std::to_string(CustomCars::DealerLevel) + " уровня",
                 Game::S->bizForm >= Game::LimitedCompany
                     ? "Название, герб, цвет и девиз — затем модели и заводы"
                     : "Нужна компания ООО (Zezodezi → Бизнес)",
                 15);
-    card.Button(
-        "Открыть дилерский центр", [] { Phone::I->SelectTab(1); }, Btn::Primary, 46, may, 15, Ic::Plus);
+    card.Button("Открыть дилерский центр", [] { Phone::I->SelectTab(1); },
+                {.icon = Ic::Plus, .enabled = may, .h = 46});
 }
 
 void Heading(Ui& ui, const NBrand& brand) {
@@ -211,7 +209,7 @@ void Heading(Ui& ui, const NBrand& brand) {
         stock |= model.stock > 0;
     }
     const auto models = int64_t(brand.models.size());
-    Ui chips = hero.In(hero.Flow(6));
+    Ui chips = hero.In(hero.Flow());
     chips.Chip(Fmt::Plain(models) + " " + Fmt::Plural(models, "модель", "модели", "моделей"), White);
     chips.Chip("продано " + Fmt::Num(std::max(brand.soldAll, sold)), App::Green);
     if (stock) chips.Chip("в наличии", App::Gold);
@@ -224,7 +222,7 @@ void MyBrandApp::ModelCard(Ui& ui, const BrandPtr& brand, const NBModel& model, 
 }
 
 void MyBrandApp::Showcase(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(U::Hex("#4A3A12"), U::Hex("#0D0B05"), 20, 6));
+    Ui hero = ui.In(ui.Hero(U::Hex("#4A3A12"), U::Hex("#0D0B05")));
     hero.W("Дилеры игроков", 24, U::Wt::Bold, White);
     hero.Label(
         "Машины из автосалона по ценам дилеров-игроков и собственные марки игроков: их покупают клиенты "

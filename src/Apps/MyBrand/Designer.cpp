@@ -227,10 +227,9 @@ void MyBrandApp::Designer(Ui& ui) {
     if (std::ranges::any_of(brand->models, [](auto& model) { return model.baseModel < 0; }))
         ui.Sub("Хорошо продаётся только самая дорогая из ваших разработок, остальные — в 10 раз хуже.", 12);
     const bool rich = Game::Spendable() >= is.development;
-    ui.Button(
-        asking ? "Разрабатываем…"
-        : rich ? "Разработать за " + Fmt::Short(is.development)
-               : "Нужно " + Fmt::Short(is.development) + " на счёте",
-        [brand, is, close = ui.Close] { Confirm(close, *brand, is); }, Btn::Primary, 52, rich && !asking, 16,
-        Ic::Wrench);
+    ui.Button(asking ? "Разрабатываем…"
+              : rich ? "Разработать за " + Fmt::Short(is.development)
+                     : "Нужно " + Fmt::Short(is.development) + " на счёте",
+              [brand, is, close = ui.Close] { Confirm(close, *brand, is); },
+              {.icon = Ic::Wrench, .enabled = rich && !asking, .h = 52});
 }

@@ -41,7 +41,7 @@ int32_t Capacity(const NBrand& brand) {
 }
 
 void Welcome(Ui& ui, const NBrand& brand, int32_t capacity) {
-    Ui hero = ui.In(ui.Hero(U::Hex("#1E293B"), U::Hex("#0B0C10"), 20, 6));
+    Ui hero = ui.In(ui.Hero(U::Hex("#1E293B"), U::Hex("#0B0C10")));
     hero.W("Производство " + Strings::Literal(brand.name), 22, U::Wt::Bold, White);
     if (capacity < 1)
         hero.W("Заводов пока нет — постройте первый", 14, U::Wt::SemiBold, App::Gold);
@@ -98,7 +98,8 @@ void ToBuild(Ui& ui, const NBrand& brand) {
                         " маш./час." + Game::BesidesAccount(what.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Построить", [kind] { Build(kind); }, Btn::Primary}});
             },
-            Btn::Glass, 40, !full && missing <= 0 && !App::asking, 14, Ic::Plus);
+            Btn::Glass,
+            {.icon = Ic::Plus, .enabled = !full && missing <= 0 && !App::asking, .h = 40, .textSize = 14});
     }
 }
 
@@ -134,7 +135,7 @@ void Own(Ui& ui, const NBrand& brand) {
                            {Fmt::Rub(kind.price / 2), Fmt::Plain(kind.rate)}),
                     {{"Отмена", {}, Btn::Ghost}, {"Продать", [factory] { Sell(factory); }, Btn::Danger}});
             },
-            Btn::Glass, 40, !needed && !App::asking, 14, Ic::Cash);
+            Btn::Glass, {.icon = Ic::Cash, .enabled = !needed && !App::asking, .h = 40, .textSize = 14});
     }
 }
 
@@ -262,13 +263,13 @@ void NewBatch(Ui& ui, const App::BrandPtr& brand, int32_t capacity) {
                     [=] { return Fmt::Timer(double(std::max(busy - NetUi::Now(), int64_t{0}) + takes)); });
     const auto poor = TooPoor(cost);
     const bool can = capacity >= 1 && qty >= 1 && poor.empty();
-    ui.Button(
-        App::asking     ? "Подождите…"
-        : left < 1      ? "Тираж выпущен полностью"
-        : capacity == 0 ? "Постройте завод"
-        : !poor.empty() ? poor
-                        : "Запустить за " + Fmt::Short(cost),
-        [=] { Start(*brand, model, qty); }, Btn::Primary, 52, can && !App::asking, 16, Ic::Factory);
+    ui.Button(App::asking     ? "Подождите…"
+              : left < 1      ? "Тираж выпущен полностью"
+              : capacity == 0 ? "Постройте завод"
+              : !poor.empty() ? poor
+                              : "Запустить за " + Fmt::Short(cost),
+              [=] { Start(*brand, model, qty); },
+              {.icon = Ic::Factory, .enabled = can && !App::asking, .h = 52});
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ void SavePrice(const NBModel& model) {
 
 void Photo(Ui& ui, const NBModel& model) {
     if (Resold(model))
-        ui.Photo(model.baseModel, App::ColorOf(model), 190, 18);
+        ui.Photo(model.baseModel, App::ColorOf(model));
     else
         U::LE(App::BodyArt(ui.Root, model.body, App::ColorOf(model), 18), 190);
 }
@@ -127,9 +127,8 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
         ui.Button(
             "Продавать сразу — " + Fmt::Short(Lowest(model)) + " (минимум)",
             [model] { Save(model, Lowest(model), model.onSale, [id = model.id] { typedPrice->erase(id); }); },
-            Btn::Glass, 44, Lowest(model) < model.price && !asking, 14, Ic::Bolt);
-    ui.Button(
-        asking ? "Сохраняем…" : "Сохранить цену", [model] { SavePrice(model); }, Btn::Primary, 48, !asking,
-        15, Ic::Check);
-    ui.Button("В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 44, true, 14, Ic::Factory);
+            Btn::Glass, {.icon = Ic::Bolt, .enabled = Lowest(model) < model.price && !asking, .h = 44});
+    ui.Button(asking ? "Сохраняем…" : "Сохранить цену", [model] { SavePrice(model); },
+              {.icon = Ic::Check, .enabled = !asking, .h = 48});
+    ui.Button("В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, {.icon = Ic::Factory, .h = 44});
 }

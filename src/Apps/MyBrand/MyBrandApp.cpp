@@ -63,8 +63,8 @@ double MyBrandApp::PauseLeft(int64_t last) { return double(last + CustomCars::Hu
 
 void MyBrandApp::HurryButton(Ui& ui, const Hurry& hurry, Action action) {
     const bool waits = PauseLeft(hurry.last) > 0;
-    auto button = ui.Button(hurry.offer, std::move(action), waits ? Btn::Glass : hurry.style, hurry.height,
-                            true, 14, Ic::Timer);
+    auto button = ui.Button(hurry.offer, std::move(action), waits ? Btn::Glass : hurry.style,
+                            {.icon = Ic::Timer, .h = hurry.height, .textSize = 14});
     if (!waits) return;
     auto show = [=, label = button->object().GetInside<Text>().front()] {
         const double left = PauseLeft(hurry.last);

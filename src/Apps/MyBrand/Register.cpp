@@ -128,7 +128,7 @@ void Form(Ui& ui) {
     ui.Button(App::asking  ? "Регистрируем…"
               : HasMoney() ? "Зарегистрировать за " + Fmt::Short(BrandFee)
                            : "Нужно " + Fmt::Short(BrandFee) + " на счёте",
-              Confirm, Btn::Primary, 54, HasMoney() && !App::asking, 16, Ic::Star);
+              Confirm, {.icon = Ic::Star, .enabled = HasMoney() && !App::asking, .h = 54, .textSize = 16});
 }
 
 }  // namespace
@@ -144,11 +144,10 @@ void MyBrandApp::Register(Ui& ui) {
     Welcome(ui);
     Needed(ui);
     if (HasCompany()) return Form(ui);
-    ui.Button(
-        "Зарегистрировать ООО в Госслуге",
-        [] {
-            Phone::I->OpenApp(AppId::Gos);
-            Phone::I->Toast("Zezodezi → Бизнес и налоги → Статус");
-        },
-        Btn::Primary, 50, true, 15, Ic::Briefcase);
+    ui.Button("Зарегистрировать ООО в Госслуге",
+              [] {
+                  Phone::I->OpenApp(AppId::Gos);
+                  Phone::I->Toast("Zezodezi → Бизнес и налоги → Статус");
+              },
+              {.icon = Ic::Briefcase, .textSize = 15});
 }

@@ -143,17 +143,16 @@ void MyBrandApp::Brand(Ui& ui) {
     if (!brand) return Register(ui);
     Welcome(ui, *brand);
     Ui row = ui.In(ui.Row(46, 8));
-    row.FlexButton(
-        "Добавить модель", [page = ui] { page.Push("Модели из автосалона", Lineup); }, Btn::Primary, 46, true,
-        14, Ic::Plus);
-    row.FlexButton("Производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, 46, true, 14, Ic::Factory);
-    ui.Button(
-        "Разработать свою модель", [page = ui] { page.Push("Новая модель", Designer); }, Btn::Glass, 42, true,
-        14, Ic::Wrench);
-    ui.Button("Логотип, цвет и девиз", [brand] { EditSheet(brand); }, Btn::Glass, 42, true, 14, Ic::Star);
-    ui.Button(
-        asking ? "Подождите…" : "Продать дилерский центр · " + Fmt::Short(Worth(*brand).Total()),
-        [brand] { AskToSell(*brand); }, Btn::Glass, 42, !asking, 14, Ic::Cash);
+    row.FlexButton("Добавить модель", [page = ui] { page.Push("Модели из автосалона", Lineup); },
+                   {.icon = Ic::Plus, .h = 46, .textSize = 14});
+    row.FlexButton("Производство", [] { Phone::I->SelectTab(2); }, Btn::Glass,
+                   {.icon = Ic::Factory, .h = 46, .textSize = 14});
+    ui.Button("Разработать свою модель", [page = ui] { page.Push("Новая модель", Designer); }, Btn::Glass,
+              {.icon = Ic::Wrench, .h = 42});
+    ui.Button("Логотип, цвет и девиз", [brand] { EditSheet(brand); }, Btn::Glass,
+              {.icon = Ic::Star, .h = 42});
+    ui.Button(asking ? "Подождите…" : "Продать дилерский центр · " + Fmt::Short(Worth(*brand).Total()),
+              [brand] { AskToSell(*brand); }, Btn::Glass, {.icon = Ic::Cash, .enabled = !asking, .h = 42});
     RushButton(ui, *brand);
     Models(ui, brand);
 }

@@ -87,13 +87,12 @@ void DeleteSheet() {
 void MyMusicApp::Build(Ui& ui) {
     Player(ui);
     Ui row = ui.In(ui.Row(52, 8));
-    row.FlexButton(
-        MyMusic::Busy ? "Копируем файлы…" : "Добавить музыку с телефона",
-        [] {
-            MyMusic::Pick([] { Phone::I->RefreshNow(); });
-            Phone::I->RefreshNow();
-        },
-        Btn::Primary, 52, !MyMusic::Busy, 15, Ic::Plus);
+    row.FlexButton(MyMusic::Busy ? "Копируем файлы…" : "Добавить музыку с телефона",
+                   [] {
+                       MyMusic::Pick([] { Phone::I->RefreshNow(); });
+                       Phone::I->RefreshNow();
+                   },
+                   {.icon = Ic::Plus, .enabled = !MyMusic::Busy, .h = 52, .textSize = 15});
     const auto count = std::ssize(MyMusic::Tracks());
     ui.Section("Мои треки",
                count < 1 ? "" : std::to_string(count) + " " + Fmt::Plural(count, "трек", "трека", "треков"));
@@ -105,5 +104,5 @@ void MyMusicApp::Build(Ui& ui) {
     List(ui);
     ui.Sub("Нажмите на трек — играть, ещё раз — пауза. Музыка играет по всей игре.", 11);
     Ui last = ui.In(ui.Row(42, 8));
-    last.FlexButton("Удалить трек…", DeleteSheet, Btn::Glass, 42, true, 13, Ic::Trash);
+    last.FlexButton("Удалить трек…", DeleteSheet, Btn::Glass, {.icon = Ic::Trash, .h = 42, .textSize = 13});
 }

@@ -64,22 +64,22 @@ std::string Title(int32_t pts) {
 
 void IncomingButtons(Ui& card, const NNotary& d) {
     Ui row = card.In(card.Row(46, 8));
-    row.FlexButton(
-        answering     ? "Подождите…"
-        : d.price < 1 ? "Принять подарок"
-                      : "Подписать и оплатить",
-        [d] { Sign(d); }, Btn::Success, 46, !answering, 13, Ic::Signature);
-    row.FlexButton(
-        "Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass, 46, !answering, 13,
-        Ic::Cross);
-    card.Button("Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost, 34, true, 13);
+    row.FlexButton(answering     ? "Подождите…"
+                   : d.price < 1 ? "Принять подарок"
+                                 : "Подписать и оплатить",
+                   [d] { Sign(d); }, Btn::Success,
+                   {.icon = Ic::Signature, .enabled = !answering, .h = 46, .textSize = 13});
+    row.FlexButton("Отказаться", [d] { Act(d, "decline", "Вы отказались от договора"); }, Btn::Glass,
+                   {.icon = Ic::Cross, .enabled = !answering, .h = 46, .textSize = 13});
+    card.Button("Профиль отправителя", [id = d.seller] { NetUi::PlayerSheet(id); }, Btn::Ghost,
+                {.h = 34, .textSize = 13});
 }
 
 }  // namespace
 
 void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
     const bool present = d.price < 1;
-    Ui card = ui.In(ui.Card(14, 8, U::Hex("#14231C"), 20, true));
+    Ui card = ui.In(ui.Card(14, 8, U::Hex("#14231C")));
     card.Root->SetName("Contract" + std::to_string(d.id));
     card.W((present ? "ДОГОВОР ДАРЕНИЯ ТС № " : "ДОГОВОР КУПЛИ-ПРОДАЖИ ТС № ") + std::to_string(d.id), 11,
            U::Wt::SemiBold, Gold);
@@ -92,10 +92,9 @@ void NotaryApp::Contract(Ui& ui, const NNotary& d, bool incoming) {
             Clock::Format(static_cast<double>(d.created + NNotary::TimeToSign), "dd.MM HH:mm"));
     if (!d.comment.empty()) card.W("«" + Literal(d.comment) + "»", 13, U::Wt::Regular, ui.T.sub);
     if (incoming) return IncomingButtons(card, d);
-    card.Button(
-        answering ? "Подождите…" : "Отозвать договор",
-        [d] { Act(d, "cancel", "Договор отозван, машина в гараже"); }, Btn::Danger, 40, !answering, 14,
-        Ic::Cross);
+    card.Button(answering ? "Подождите…" : "Отозвать договор",
+                [d] { Act(d, "cancel", "Договор отозван, машина в гараже"); }, Btn::Danger,
+                {.icon = Ic::Cross, .enabled = !answering, .h = 40, .textSize = 14});
 }
 
 void NotaryApp::Incoming(Ui& ui) {

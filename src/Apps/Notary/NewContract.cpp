@@ -58,14 +58,13 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
     row.TwoLine(Game::CarName(*car),
                 Strings::Format("{0} · {1} · рынок {2}",
                                 {Fmt::Km(car->mileage), Fmt::Pct(car->cond), Fmt::Short(Game::Value(*car))}));
-    row.SmallButton(
-        "Другая",
-        [refresh = ui.Refresh] {
-            App::draft->carId = -1;
-            App::draft->price = 0;  // it was meant for this car
-            refresh();
-        },
-        Btn::Glass, 80, 32);
+    row.SmallButton("Другая",
+                    [refresh = ui.Refresh] {
+                        App::draft->carId = -1;
+                        App::draft->price = 0;  // it was meant for this car
+                        refresh();
+                    },
+                    Btn::Glass, {.h = 32, .w = 80});
     if (!car->registered || Game::PlateFresh(*car)) return;
     auto plate = Plates::Pretty(car->plateNum, car->plateReg);
     if (Game::ReserveFull()) plate += " · резерв полон: освободите место или отдайте с машиной";
@@ -81,20 +80,19 @@ void Receiver(Ui& ui) {
     const NPlayer& p = App::draft->to;
     NetUi::Ava(row, p.avatar, p.nick, 44, p.online, p.id, p.photo);
     row.TwoLine(Literal(p.nick), Literal(p.name) + " · ID " + std::to_string(p.id));
-    row.SmallButton(
-        "Сменить",
-        [refresh = ui.Refresh] {
-            App::draft->to = {};
-            refresh();
-        },
-        Btn::Glass, 88, 32);
+    row.SmallButton("Сменить",
+                    [refresh = ui.Refresh] {
+                        App::draft->to = {};
+                        refresh();
+                    },
+                    Btn::Glass, {.h = 32, .w = 88});
 }
 
 void FindReceiver(Ui& ui) {
     ui.Input(
         "Номер +7 0XX… или ID игрока", App::draft->phone, [](auto& text) { App::draft->phone = text; },
         {.limit = 20, .content = static_cast<int>(Engine::InputField::Content::Whole), .icon = Ic::Phone});
-    ui.Button("Найти", App::FindRecipient, Btn::Glass, 42, true, 15, Ic::Search);
+    ui.Button("Найти", App::FindRecipient, Btn::Glass, {.icon = Ic::Search, .h = 42, .textSize = 15});
     ui.Sub("Номер можно взять в профиле игрока (DER Ozover) — или ID из его профиля.", 11);
 }
 
@@ -122,9 +120,8 @@ void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
         Ui card = ui.In(ui.Card());
         card.KV("Цена по договору", App::draft->price < 1 ? "не указана" : Fmt::Rub(App::draft->price),
                 App::Gold);
-        card.Button(
-            "Указать цену", [car, refresh = ui.Refresh] { AskPrice(*car, refresh); }, Btn::Glass, 40, true,
-            15, Ic::Tag);
+        card.Button("Указать цену", [car, refresh = ui.Refresh] { AskPrice(*car, refresh); }, Btn::Glass,
+                    {.icon = Ic::Tag, .h = 40, .textSize = 15});
     }
     ui.Input("Комментарий для получателя", App::draft->comment,
              [](auto& text) { App::draft->comment = text; },
@@ -184,7 +181,6 @@ void NotaryApp::New(Ui& ui) {
     Terms(ui, car);
     Sums(ui);
     const bool ready = draft->to.id != 0 && (draft->gift || draft->price >= 1) && !certifying;
-    ui.Button(
-        certifying ? "Оформляем…" : "Заверить договор", [car] { Certify(car); }, Btn::Primary, 50, ready, 16,
-        Ic::Signature);
+    ui.Button(certifying ? "Оформляем…" : "Заверить договор", [car] { Certify(car); },
+              {.icon = Ic::Signature, .enabled = ready});
 }

@@ -63,14 +63,14 @@ std::string Percent(float chance) {
 
 void Chances(Ui& ui) {
     Kit::Head(ui, "Шансы", ui.T.accent);
-    Ui card = ui.In(ui.Card(16, 10));
+    Ui card = ui.In(ui.Card());
     const auto& odds = Game::SpinOdds();
     for (int32_t tier = 4; tier >= 0; tier--) {
         const auto color = Plates::TierColor(tier);
         const float chance = odds[static_cast<size_t>(tier)];
-        Ui row = card.In(card.Row(22, 10));
+        Ui row = card.In(card.Row(22));
         U::LE(U::Img(row.Root, color, 5, "Dot"), {.h = 10, .w = 10, .flexW = 0});
-        row.FlexText(TierName(tier), 15);
+        row.FlexText(TierName(tier));
         row.Fixed(Percent(chance), 15, color, 64, Align::MiddleRight, FontStyle::Bold);
         Kit::Bar(card, chance / FullBar, color, 4);
     }
@@ -84,7 +84,7 @@ void LastDrawn(Ui& ui, const std::vector<Drawn>& log) {
     Ui card = ui.In(ui.Card(14, 8));
     for (size_t i = 0; i < std::min(log.size(), MostDrawn); i++) {
         auto& drawn = log[i];
-        Ui row = card.In(card.Row(40, 10));
+        Ui row = card.In(card.Row(40));
         row.Plate(drawn.num, drawn.reg, 150, 0, false);
         row.FlexText(TierName(drawn.Tier()), 14, Plates::TierColor(drawn.Tier()), FontStyle::Bold);
         row.Fixed(Fmt::Short(Plates::Value(drawn.num, drawn.reg)), 14, ui.T.text, 90, Align::MiddleRight,

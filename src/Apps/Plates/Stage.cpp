@@ -185,8 +185,8 @@ void PlatesApp::QuickActions(Ui& ui) {
     if (!plate || !Game::Has(Game::S->plates, *plate)) return;
     Ui row = ui.In(ui.Row(40, 8));
     stage.sellRow = row.Root;
-    row.FlexButton(
-        "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), [plate] { SellNow(plate); }, Btn::Glass, 40,
-        true, 14, Ic::Cash);
-    row.FlexButton("В резерв", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass, 40, true, 14, Ic::Key);
+    row.FlexButton("Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), [plate] { SellNow(plate); },
+                   Btn::Glass, {.icon = Ic::Cash, .h = 40, .textSize = 14});
+    row.FlexButton("В резерв", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass,
+                   {.icon = Ic::Key, .h = 40, .textSize = 14});
 }

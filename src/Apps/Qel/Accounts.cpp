@@ -66,8 +66,8 @@ void StaffAccounts() {
                      {.limit = 40, .icon = Ic::Search})
                 ->onReturn = find;
             Ui row = ui.In(ui.Row(44, 8));
-            row.FlexButton("Найти", find, Btn::Glass, 44, true, 14, Ic::Search);
-            row.FlexButton("Создать аккаунт", Create, Btn::Primary, 44, true, 14, Ic::Plus);
+            row.FlexButton("Найти", find, Btn::Glass, {.icon = Ic::Search, .h = 44});
+            row.FlexButton("Создать аккаунт", Create, {.icon = Ic::Plus, .h = 44});
             if (const auto reply = made.Await(ui)) Rows(ui, reply->made);
         },
         &AccountsTheme);

@@ -79,14 +79,14 @@ bool IsPassive(const std::string& text) {
 // Filters -------------------------------------------------------------------------------------------------
 
 void KindChips(Ui& ui, int32_t selected, const std::function<void(int32_t)>& pick) {
-    Ui row = ui.In(ui.Flow(6));
+    Ui row = ui.In(ui.Flow());
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(kinds)); i++)
         PickChip(row, kinds[i].label, 13, i == selected, [=] { pick(i); });
 }
 
 void FilterControls(Ui& ui, const Action& again) {
     const bool on = filter->hidePassive;
-    Ui row = ui.In(ui.Flow(6));
+    Ui row = ui.In(ui.Flow());
     PickChip(row, "Без пассивного дохода", 13, on, [=] {
         filter->hidePassive = !on;
         again();
@@ -211,9 +211,9 @@ void Loaded(Ui& ui, Log& from, const std::string& route, bool showNick, bool oth
     List(ui, *d, showNick, other);
     const bool allShown = Widgets::PageSize(PageKey(showNick), Step) >= static_cast<int>(KeptOf(*d).size());
     if (d->more && allShown)
-        ui.Button(
-            d->rows.empty() ? "Искать дальше" : "Загрузить ещё 500",
-            [&from, route] { LoadMore(from, route); }, Btn::Glass, 40, true, 14, Ic::ChevronD);
+        ui.Button(d->rows.empty() ? "Искать дальше" : "Загрузить ещё 500",
+                  [&from, route] { LoadMore(from, route); }, Btn::Glass,
+                  {.icon = Ic::ChevronD, .h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -255,7 +255,7 @@ void Activity(Ui& ui) {
         again();
     });
     FilterControls(ui, [] { Phone::I->RefreshNow(); });
-    ui.Button("Обновить", again, Btn::Glass, 38, true, 14, Ic::History);
+    ui.Button("Обновить", again, Btn::Glass, {.icon = Ic::History, .h = 38, .textSize = 14});
     Loaded(ui, log, ActivityRoute(page->query, kinds[page->kind].key), true, page->kind == OtherKind);
 }
 

@@ -70,7 +70,7 @@ void BroadcastSheet() {
             ui.Caption("Текст");
             ui.Input("Что нужно сказать всем игрокам", draft->text, [](auto& text) { draft->text = text; },
                      {.limit = NBroadcastReq::LongestText, .icon = Ic::Megaphone, .lines = 4});
-            ui.Button("Отправить всем", AskToSend, Btn::Primary, 50, true, 16, Ic::Megaphone);
+            ui.Button("Отправить всем", AskToSend, {.icon = Ic::Megaphone});
             Latest(ui);
         },
         &th);

@@ -79,7 +79,7 @@ void Admins(Ui& ui, const NOwnerRes& owner) {
     AdminList(ui, owner);
     ui.Input("ID игрока", *newAdmin, [](auto& text) { *newAdmin = text; },
              {.limit = 12, .content = static_cast<int>(InputField::Content::Whole), .icon = Ic::User});
-    ui.Button("Назначить администратором", Appoint, Btn::Primary, 46, true, 15, Ic::Plus);
+    ui.Button("Назначить администратором", Appoint, {.icon = Ic::Plus, .h = 46});
 }
 
 // Clubs and the journal: more rows come at a tap ------------------------------------------------------------

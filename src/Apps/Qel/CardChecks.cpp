@@ -25,19 +25,18 @@ void Looks(Ui& ui, const CardPtr& card) {
     ui.Section("Проверка");
     Ui row = ui.In(ui.Row(42, 8));
     auto button = [&](const char* label, Ic icon, Action open) {
-        row.FlexButton(label, std::move(open), Btn::Glass, 42, true, 13, icon);
+        row.FlexButton(label, std::move(open), Btn::Glass, {.icon = icon, .h = 42, .textSize = 13});
     };
     button("Переписки", Ic::Comment, [=] { ChatsSheet(id, nick); });
     if (Can("logs")) {
         button("Передачи", Ic::Swap, [=] { AuditSheet(std::to_string(id), nick); });
         button("Действия", Ic::History, [=] { ActivitySheet(id, nick); });
-        ui.Button(
-            "Деньги: переводы, нотариус, флаги", [=] { MoneySheet(id, nick); }, Btn::Primary, 42, true, 14,
-            Ic::Wallet);
+        ui.Button("Деньги: переводы, нотариус, флаги", [=] { MoneySheet(id, nick); },
+                  {.icon = Ic::Wallet, .h = 42});
     }
     if (Can("saves") && !card->Gone())
-        ui.Button(
-            "Облачные сохранения и откат", [=] { SavesSheet(id, nick); }, Btn::Glass, 42, true, 14, Ic::Up);
+        ui.Button("Облачные сохранения и откат", [=] { SavesSheet(id, nick); }, Btn::Glass,
+                  {.icon = Ic::Up, .h = 42});
     if (card->Player().complaints == 0 && !Can("chats"))
         ui.Sub(
             "Переписки доступны, только если на игрока есть жалоба (свободно — с уровня «Ст. "
@@ -107,7 +106,7 @@ void DeleteSheet(const CardPtr& card) {
                 {.limit = 64, .content = static_cast<int>(InputField::Content::Password), .icon = Ic::Key});
             field->latin = true;
             field->autoCap = false;
-            ui.Button("Удалить навсегда", [d] { Delete(d); }, Btn::Danger, 50, true, 16, Ic::Trash);
+            ui.Button("Удалить навсегда", [d] { Delete(d); }, Btn::Danger, {.icon = Ic::Trash});
         },
         &th);
 }
@@ -115,7 +114,7 @@ void DeleteSheet(const CardPtr& card) {
 void DangerZone(Ui& ui, const CardPtr& card) {
     if (!Can("delete") || card->Own() || card->Gone()) return;
     ui.Section("Опасная зона");
-    ui.Button("Удалить профиль", [card] { DeleteSheet(card); }, Btn::Danger, 44, true, 14, Ic::Trash);
+    ui.Button("Удалить профиль", [card] { DeleteSheet(card); }, Btn::Danger, {.icon = Ic::Trash, .h = 44});
     ui.Sub("Нужны причина и ваш пароль QEL. Профили администраторов удаляет только владелец.", 11);
 }
 

@@ -56,7 +56,7 @@ void Club(Ui& ui, const CardPtr& card) {
     ui.Button("Удалить клуб «" + club + "»",
               card->Ask("Удалить клуб «" + club + "»?", "Клуб исчезнет для всех участников. Нужна причина.",
                         {.action = "delclub"}),
-              Btn::Danger, 40, true, 13, Ic::Trash);
+              Btn::Danger, {.icon = Ic::Trash, .h = 40});
 }
 
 void AskPlate(const CardPtr& card) {
@@ -72,7 +72,7 @@ void PlateBlock(Ui& ui, const CardPtr& card) {
     ui.Caption("Выдать номер");
     ui.Input("Номер и регион через |, например А777АА|77", *plate, [](auto& text) { *plate = text; },
              {.limit = 20, .icon = Ic::Car});
-    ui.Button("Выдать номер в резерв", [card] { AskPlate(card); }, Btn::Glass, 40, true, 13, Ic::Plus);
+    ui.Button("Выдать номер в резерв", [card] { AskPlate(card); }, Btn::Glass, {.icon = Ic::Plus, .h = 40});
 }
 
 std::string TitleOf(const NCar& car) {
@@ -145,12 +145,12 @@ void GaragePage(Ui& ui, const CardPtr& card) {
     Firms(ui, card);
     Club(ui, card);
     if (Can("rename") || Can("delphoto"))
-        ui.Button(
-            "Названия и фото игрока", [id = card->Player().id] { NamesSheet("#" + std::to_string(id)); },
-            Btn::Glass, 42, true, 14, Ic::Edit);
+        ui.Button("Названия и фото игрока",
+                  [id = card->Player().id] { NamesSheet("#" + std::to_string(id)); }, Btn::Glass,
+                  {.icon = Ic::Edit, .h = 42});
     PlateBlock(ui, card);
     if (Can("givecar"))
-        ui.Button("Выдать машину", [card] { GiveCarSheet(card); }, Btn::Primary, 42, true, 14, Ic::Car);
+        ui.Button("Выдать машину", [card] { GiveCarSheet(card); }, {.icon = Ic::Car, .h = 42});
     Cars(ui, card);
 }
 

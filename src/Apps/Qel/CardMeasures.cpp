@@ -24,15 +24,16 @@ void ReasonBlock(Ui& ui, const CardPtr& card) {
                           {.limit = NStaffPlayerReq::LongestReason, .icon = Ic::Text});
     field->placeholder->Get<Text>()->SetBestFit(10, 17);  // a long one
     ui.Caption("Пункт правил");
-    Ui row = ui.In(ui.Flow(6));
+    Ui row = ui.In(ui.Flow());
     for (auto& preset : Rules::Presets()) {
         const auto reason = Rules::Reason(preset.code, preset.tag);
         const bool on = reason == card->reason;
         const auto text = std::string(preset.code) + " · " + std::string(preset.tag);
-        U::Clickable(row.Chip(text, on ? ui.T.accent : U::Hex("#8E8E93"), {}, 11, on), [card, reason] {
-            card->reason = reason;
-            card->Rebuild();
-        });
+        U::Clickable(row.Chip(text, on ? ui.T.accent : U::Hex("#8E8E93"), {.solid = on, .textSize = 11}),
+                     [card, reason] {
+                         card->reason = reason;
+                         card->Rebuild();
+                     });
     }
 }
 
@@ -45,11 +46,8 @@ struct Term {
     int64_t minutes;
 };
 
-void Wide(Ui& ui, const char* label, Action tap, Btn style, float h, Ic icon) {
-    ui.Button(label, std::move(tap), style, h, true, 14, icon);
-}
 void Flex(Ui& row, const char* label, Action tap, MaybeIcon icon = {}, Btn style = Btn::Glass) {
-    row.FlexButton(label, std::move(tap), style, 40, true, 13, icon);
+    row.FlexButton(label, std::move(tap), style, {.icon = icon, .h = 40});
 }
 
 void ChatBlock(Ui& ui, const CardPtr& card) {
@@ -58,7 +56,8 @@ void ChatBlock(Ui& ui, const CardPtr& card) {
     Ui row = ui.In(ui.Row(40, 8));
     for (auto& term : terms) Flex(row, term.label, [=, m = term.minutes] { card->Do("mute", m); });
     if (NetUi::Now() < card->Player().muteUntil)
-        Wide(ui, "Снять ограничение", [card] { card->Do("unmute"); }, Btn::Glass, 40, Ic::Check);
+        ui.Button("Снять ограничение", [card] { card->Do("unmute"); }, Btn::Glass,
+                  {.icon = Ic::Check, .h = 40, .textSize = 14});
 }
 
 std::string OnceADay() { return Rank() < 6 ? " Не больше одного раза в сутки на игрока." : ""; }
@@ -74,26 +73,27 @@ void CompensationBlock(Ui& ui, const CardPtr& card) {
                 std::string("Придёт игроку на счёт Zorozozo") + (OnceADay().empty() ? "" : "." + OnceADay()),
                 most, NStaffPlayerReq::LeastSum, [=](int64_t sum) { card->Do("compensate", 0, sum); }, &th);
         },
-        Btn::Glass, 42, true, 14, Ic::Gift);
+        Btn::Glass, {.icon = Ic::Gift, .h = 42});
 }
 
 void FreezeBlock(Ui& ui, const CardPtr& card) {
     if (Can("freeze")) {
         ui.Caption("Деньги и сделки");
-        card->Player().frozen
-            ? Wide(
-                  ui, "Снять заморозку переводов", [card] { card->Do("unfreeze"); }, Btn::Success, 42,
-                  Ic::Check)
-            : Wide(ui, "Заморозить переводы и сделки",
-                   card->Ask(
-                       "Заморозить " + card->Nick() + "?",
-                       "Переводы, нотариус и биржа будут недоступны, пока вы не снимете заморозку. Нужна "
-                       "причина.",
-                       {.action = "freeze"}),
-                   Btn::Glass, 42, Ic::Lock);
+        if (card->Player().frozen)
+            ui.Button("Снять заморозку переводов", [card] { card->Do("unfreeze"); }, Btn::Success,
+                      {.icon = Ic::Check, .h = 42});
+        else
+            ui.Button(
+                "Заморозить переводы и сделки",
+                card->Ask("Заморозить " + card->Nick() + "?",
+                          "Переводы, нотариус и биржа будут недоступны, пока вы не снимете заморозку. Нужна "
+                          "причина.",
+                          {.action = "freeze"}),
+                Btn::Glass, {.icon = Ic::Lock, .h = 42});
     }
     if (card->Player().summonedBy > 0)
-        Wide(ui, "Отпустить из комнаты QEL", [card] { card->Do("release"); }, Btn::Success, 42, Ic::Check);
+        ui.Button("Отпустить из комнаты QEL", [card] { card->Do("release"); }, Btn::Success,
+                  {.icon = Ic::Check, .h = 42});
 }
 
 Action AskBan(const CardPtr& card, const std::string& title, const char* message, int64_t minutes) {
@@ -111,7 +111,8 @@ void BanBlock(Ui& ui, const CardPtr& card) {
             ui.Sub("Заблокирован до " + MskAt(p.banUntil, "dd.MM.yyyy HH:mm") + " МСК — разблокируется сам.",
                    12);
         if (Can("unban"))
-            Wide(ui, "Разблокировать", [card] { card->Do("unban"); }, Btn::Success, 44, Ic::Check);
+            ui.Button("Разблокировать", [card] { card->Do("unban"); }, Btn::Success,
+                      {.icon = Ic::Check, .h = 44});
         return;
     }
     if (!Can("ban")) return;
@@ -127,10 +128,10 @@ void BanBlock(Ui& ui, const CardPtr& card) {
                         "входе.",
                         term.minutes));
     if (most == 0)
-        Wide(ui, "Заблокировать навсегда",
-             AskBan(card, "Заблокировать " + card->Nick() + " навсегда?",
-                    "Игрок не сможет войти, пока администратор не снимет блокировку.", 0),
-             Btn::Danger, 44, Ic::Lock);
+        ui.Button("Заблокировать навсегда",
+                  AskBan(card, "Заблокировать " + card->Nick() + " навсегда?",
+                         "Игрок не сможет войти, пока администратор не снимет блокировку.", 0),
+                  Btn::Danger, {.icon = Ic::Lock, .h = 44});
 }
 
 void AccessBlock(Ui& ui, const CardPtr& card) {
@@ -141,19 +142,21 @@ void AccessBlock(Ui& ui, const CardPtr& card) {
                ". Код действует 48 часов и один вход, после входа игрок задаст новый пароль. Сначала "
                "убедитесь, что аккаунт его: ник, уровень, машины, дата регистрации.",
            11);
-    Wide(ui, "Сбросить пароль на временный",
-         card->Ask("Сбросить пароль " + card->Nick() + "?",
-                   "Старый пароль перестанет работать. Временный пароль действует 24 часа, после входа игра "
-                   "заставит придумать новый. Сообщите его только владельцу аккаунта.",
-                   {.action = "resetpass"}),
-         Btn::Primary, 42, Ic::Lock);
-    Wide(ui, "Выдать код восстановления",
-         card->Ask(
-             "Выдать код восстановления " + card->Nick() + "?",
-             "Код заменит пароль на один вход. Передайте его только владельцу аккаунта. Действие попадёт в "
-             "журнал.",
-             {.action = "recovery"}),
-         Btn::Glass, 42, Ic::Key);
+    ui.Button(
+        "Сбросить пароль на временный",
+        card->Ask("Сбросить пароль " + card->Nick() + "?",
+                  "Старый пароль перестанет работать. Временный пароль действует 24 часа, после входа игра "
+                  "заставит придумать новый. Сообщите его только владельцу аккаунта.",
+                  {.action = "resetpass"}),
+        {.icon = Ic::Lock, .h = 42});
+    ui.Button(
+        "Выдать код восстановления",
+        card->Ask(
+            "Выдать код восстановления " + card->Nick() + "?",
+            "Код заменит пароль на один вход. Передайте его только владельцу аккаунта. Действие попадёт в "
+            "журнал.",
+            {.action = "recovery"}),
+        Btn::Glass, {.icon = Ic::Key, .h = 42});
 }
 
 void HonourBlock(Ui& ui, const CardPtr& card) {
@@ -249,7 +252,9 @@ void JailBlock(Ui& ui, const CardPtr& card) {
                  card->Ask("Посадить " + card->Nick() + " на " + term.label + "?",
                            "Нужна причина — её увидит игрок.", {.action = "jail", .minutes = term.minutes}));
     }
-    if (release) Wide(ui, "Освободить из тюрьмы", [card] { card->Do("unjail"); }, Btn::Success, 40, Ic::Key);
+    if (release)
+        ui.Button("Освободить из тюрьмы", [card] { card->Do("unjail"); }, Btn::Success,
+                  {.icon = Ic::Key, .h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -263,17 +268,17 @@ void MeasuresPage(Ui& ui, const CardPtr& card) {
         return;
     }
     if (p.bot)
-        Wide(
-            ui, "Удалить бота",
+        ui.Button(
+            "Удалить бота",
             card->Ask("Удалить бота " + card->Nick() + "?",
                       "Он исчезнет из топов и онлайна. Ботов станет на одного меньше.", {.action = "delbot"}),
-            Btn::Danger, 44, Ic::Trash);
+            Btn::Danger, {.icon = Ic::Trash, .h = 44});
     if (Rank() > 6 && !p.bot)
-        Wide(
-            ui, "Аккаунт: ник, логин, пароль, VIP", [id = p.id] { EditAccount(id); }, Btn::Glass, 42,
-            Ic::Key);
+        ui.Button("Аккаунт: ник, логин, пароль, VIP", [id = p.id] { EditAccount(id); }, Btn::Glass,
+                  {.icon = Ic::Key, .h = 42});
     if (Rank() > 5 && p.staff > 0)
-        Wide(ui, "Статистика сотрудника", [id = p.id] { StaffMember(id); }, Btn::Glass, 42, Ic::Chart);
+        ui.Button("Статистика сотрудника", [id = p.id] { StaffMember(id); }, Btn::Glass,
+                  {.icon = Ic::Chart, .h = 42});
     PostBlock(ui, card);
     NickBlock(ui, card);
     StyleBlock(ui, card);
@@ -285,9 +290,9 @@ void MeasuresPage(Ui& ui, const CardPtr& card) {
     AccessBlock(ui, card);
     HonourBlock(ui, card);
     if (Rank() > 5)
-        Wide(
-            ui, "Код приглашения для блогера", [id = p.id, nick = p.nick] { Referral::CodeSheet(id, nick); },
-            Btn::Glass, 40, Ic::Users);
+        ui.Button("Код приглашения для блогера",
+                  [id = p.id, nick = p.nick] { Referral::CodeSheet(id, nick); }, Btn::Glass,
+                  {.icon = Ic::Users, .h = 40, .textSize = 14});
     DebtBlock(ui, card);
     MoneyBlock(ui, card);
     JailBlock(ui, card);

@@ -25,7 +25,7 @@ std::string VersionOf(const NStaffPlayer& p) {
 }
 
 void Figures(Ui& ui, const NStaffPlayer& p) {
-    Ui grid = ui.In(ui.Grid(2, 74, 10));
+    Ui grid = ui.In(ui.Grid(2, 74));
     grid.Stat(Ic::Wallet, "Капитал", Fmt::Short(p.netWorth), p.netWorth >= Rich ? Signal::Red : ui.T.accent);
     grid.Stat(Ic::Swap, "Сделок", std::to_string(p.deals), Ok);
     grid.Stat(Ic::Comment, "Обращений", std::to_string(p.tickets), NetUi::Blue);
@@ -87,9 +87,8 @@ void KeyFacts(Ui& ui, const NStaffPlayer& p) {
     if (p.salK > 0) card.KV("Зарплата QEL на балансе", RubK(p.salK), Mint);
     if (!p.lastTitle.empty()) card.KV("Последнее действие", Literal(p.lastTitle));
     if (!Can("logs")) return;
-    card.Button(
-        "Все действия игрока", [id = p.id, nick = p.nick] { ActivitySheet(id, nick); }, Btn::Glass, 38, true,
-        13, Ic::History);
+    card.Button("Все действия игрока", [id = p.id, nick = p.nick] { ActivitySheet(id, nick); }, Btn::Glass,
+                {.icon = Ic::History, .h = 38});
 }
 
 void State(Ui& ui, const CardPtr& owner) {

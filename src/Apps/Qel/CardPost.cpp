@@ -38,13 +38,12 @@ void RoleButton(Ui& row, const CardPtr& card, int32_t role, bool deputy) {
     const auto& p = card->Player();
     const auto& post = deputy ? Deputy : Roles[static_cast<size_t>(role)];
     const bool his = p.staff > 0 && p.staffRole == role && (role != 6 || p.zga == deputy);
-    row.FlexButton(
-        post.shortName,
-        [=, &post] {
-            Confirm("Назначить " + card->Nick() + ": " + post.name + "?", post.hint,
-                    [=] { SetRole(card, role, true, deputy); });
-        },
-        his ? Btn::Primary : Btn::Glass, 40, true, 12);
+    row.FlexButton(post.shortName,
+                   [=, &post] {
+                       Confirm("Назначить " + card->Nick() + ": " + post.name + "?", post.hint,
+                               [=] { SetRole(card, role, true, deputy); });
+                   },
+                   his ? Btn::Primary : Btn::Glass, {.h = 40, .textSize = 12});
 }
 
 // Forms keep what was typed for a player, until he is called otherwise than when they were filled.
@@ -107,13 +106,12 @@ void PostBlock(Ui& ui, const CardPtr& card) {
         RoleButton(second, card, 6, false);
     }
     if (card->Player().staff > 0)
-        ui.Button(
-            "Снять с должности",
-            [=] {
-                Confirm("Снять " + card->Nick() + "?", "Доступ в QEL пропадёт.",
-                        [=] { SetRole(card, std::max(1, card->Player().staffRole), false, false); });
-            },
-            Btn::Danger, 40, true, 13, Ic::Cross);
+        ui.Button("Снять с должности",
+                  [=] {
+                      Confirm("Снять " + card->Nick() + "?", "Доступ в QEL пропадёт.",
+                              [=] { SetRole(card, std::max(1, card->Player().staffRole), false, false); });
+                  },
+                  Btn::Danger, {.icon = Ic::Cross, .h = 40});
     ui.Sub(
         "Пароль для входа в QEL — общий пароль администраторов. Каждый уровень может всё, что могут уровни "
         "ниже.",
@@ -130,7 +128,7 @@ void NickBlock(Ui& ui, const CardPtr& card) {
              {.limit = NStaffPlayerReq::LongestNick, .icon = Ic::Edit});
     ui.Input("Отчество (пусто — убрать)", nickForm->middle, [](auto& text) { nickForm->middle = text; },
              {.limit = NNickReq::LongestName, .icon = Ic::User});
-    ui.Button("Сменить ник и отчество", [card] { AskRename(card); }, Btn::Glass, 42, true, 14, Ic::Edit);
+    ui.Button("Сменить ник и отчество", [card] { AskRename(card); }, Btn::Glass, {.icon = Ic::Edit, .h = 42});
 }
 
 void StyleBlock(Ui& ui, const CardPtr& card) {
@@ -156,7 +154,7 @@ void StyleBlock(Ui& ui, const CardPtr& card) {
                (Rank() > 6 ? "Владелец может дать любой текст префикса."
                            : "В префиксе нельзя упоминать роли (админ, модератор, VIP и т. п.)."),
            11);
-    ui.Button("Выдать оформление", [card] { AskStyle(card); }, Btn::Glass, 42, true, 14, Ic::Spark);
+    ui.Button("Выдать оформление", [card] { AskStyle(card); }, Btn::Glass, {.icon = Ic::Spark, .h = 42});
 }
 
 }  // namespace QelUi

@@ -39,15 +39,15 @@ const Category& CatOf(int32_t category) {
 Color StatusColor(int32_t status) { return statusColors[StatusOf(status)]; }
 
 void StatusChip(Ui& ui, int32_t status) {
-    ui.Chip(Tickets::StatusNames[StatusOf(status)], StatusColor(status), {}, 12);
+    ui.Chip(Tickets::StatusNames[StatusOf(status)], StatusColor(status));
 }
 
 void PickChip(Ui& row, std::string_view text, int size, bool on, Action pick) {
-    U::Clickable(row.Chip(text, on ? row.T.accent : Grey, {}, size, on), std::move(pick));
+    U::Clickable(row.Chip(text, on ? row.T.accent : Grey, {.solid = on, .textSize = size}), std::move(pick));
 }
 
 void CatChips(Ui& ui, int32_t selected, std::function<void(int32_t)> pick) {
-    Ui row = ui.In(ui.Flow(6));
+    Ui row = ui.In(ui.Flow());
     for (int32_t i = -1; i < Tickets::Categories; i++) {
         const auto name = i < 0 ? "Все темы" : CatOf(i).name;
         PickChip(row, name, 12, i == selected, [=] { pick(i); });
@@ -63,12 +63,12 @@ std::string StyleId(std::string_view hex) {
 }
 
 void StyleChips(Ui& ui, std::string_view current, bool none, std::function<void(const std::string&)> pick) {
-    Ui row = ui.In(ui.Flow(6));
+    Ui row = ui.In(ui.Flow());
     if (none) PickChip(row, "Без цвета", 13, current.empty(), [=] { pick(""); });
     for (auto& style : NickPaints) {
         const bool on = style.key == current, light = style.key == "white" || style.key == "gold";
         const auto ink = on && light ? MaybeColor(Black) : MaybeColor();
-        U::Clickable(row.Chip(style.name, U::Hex(style.hex), ink, 13, on),
+        U::Clickable(row.Chip(style.name, U::Hex(style.hex), {.ink = ink, .solid = on, .textSize = 13}),
                      [pick, id = std::string(style.key)] { pick(id); });
     }
 }

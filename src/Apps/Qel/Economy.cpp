@@ -29,12 +29,12 @@ Color ChangeColor(int64_t now, int64_t was) { return was < 1 ? Mut : now < was ?
 
 void Total(Ui& ui, const NEcoStatsRes& s) {
     const int64_t money = s.cur.money, change = money - s.money24;
-    Ui card = ui.In(ui.Card(18, 6, Paper::Money, 20));
+    Ui card = ui.In(ui.Card(18, 6, Paper::Money));
     card.W("Деньги игроков на счетах", 13, U::Wt::SemiBold, Mut);
     card.W(Fmt::Rub(money), 30, U::Wt::Bold, White);
-    Ui row = card.In(card.Row(-1, 10));
-    row.Chip("за сутки " + Change(money, s.money24), ChangeColor(money, s.money24), {}, 12, true);
-    row.Chip("за неделю " + Change(money, s.money7), ChangeColor(money, s.money7), {}, 12, true);
+    Ui row = card.In(card.Row());
+    row.Chip("за сутки " + Change(money, s.money24), ChangeColor(money, s.money24), {.solid = true});
+    row.Chip("за неделю " + Change(money, s.money7), ChangeColor(money, s.money7), {.solid = true});
     card.W(s.money24 < 1
                ? "Замеры идут каждый час — рост и спад появятся через сутки после обновления сервера."
                : (change >= 0 ? "Денег в игре становится больше: +" : "Денег в игре становится меньше: −") +
@@ -78,7 +78,7 @@ void Richest(Ui& ui, const NEcoStatsRes& s) {
     auto list = ui.List();
     for (auto& player : s.top) {
         Ui place = list.Custom();
-        Ui row = place.In(place.Row(-1, 10));
+        Ui row = place.In(place.Row());
         U::LE(row.Root, {.minH = 46});  // more for a long name
         row.TwoLine(Literal(player.nick),
                     "ID " + std::to_string(player.id) + " · капитал " + Fmt::Short(player.worth), 14);

@@ -97,15 +97,13 @@ void AskToUnbind(const EditorPtr& e) {
 // What is known -------------------------------------------------------------------------------------------
 
 void Head(Ui& ui, const NAccView& a) {
-    Ui card = ui.In(ui.Card(14, 10));
+    Ui card = ui.In(ui.Card(14));
     Ui row = card.In(card.Row(44, 12));
     row.IconBadge(Ic::User, LookOf(a), 42);
-    row.TwoLine(Literal(a.nick),
-                "ID " + std::to_string(a.id) +
-                    (a.staffRank >= 1 && !a.title.empty() ? " · " + Literal(a.title) : "") +
-                    (a.online ? " · в сети" : " · был " + StaffLooks::Ago(a.lastSeen)),
-                16);
-    Ui chips = card.In(card.Flow(6));
+    row.TwoLine(Literal(a.nick), "ID " + std::to_string(a.id) +
+                                     (a.staffRank >= 1 && !a.title.empty() ? " · " + Literal(a.title) : "") +
+                                     (a.online ? " · в сети" : " · был " + StaffLooks::Ago(a.lastSeen)));
+    Ui chips = card.In(card.Flow());
     if (a.banned) chips.Chip("заблокирован", Bad);
     if (a.bot) chips.Chip("бот", Muted);
     if (a.madeBy > 0) chips.Chip("создан владельцем", ui.T.accent);
@@ -144,7 +142,7 @@ void Facts(Ui& ui, const NAccView& a) {
 // The form ------------------------------------------------------------------------------------------------
 
 Ref<PhoneInput> Field(Ui& ui, const EditorPtr& e, const char* hint, std::string NAccReq::* which,
-                      Ui::InputArgs args) {
+                      InputArgs args) {
     return ui.Input(hint, e->form.*which, [=](auto& text) { e->form.*which = text; }, args);
 }
 
@@ -170,14 +168,13 @@ void Form(Ui& ui, const EditorPtr& e) {
 }
 
 void Buttons(Ui& ui, const EditorPtr& e) {
-    ui.Button(
-        saving ? "Сохраняем…" : "Сохранить", [e] { Save(e); }, Btn::Primary, 48, !saving, 16, Ic::Check);
+    ui.Button(saving ? "Сохраняем…" : "Сохранить", [e] { Save(e); },
+              {.icon = Ic::Check, .enabled = !saving, .h = 48, .textSize = 16});
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton(
-        "Карточка игрока", [e] { PlayerCard(std::to_string(e->Account().id)); }, Btn::Glass, 42, true, 13,
-        Ic::User);
-    row.FlexButton(
-        "Отвязать телефон", [e] { AskToUnbind(e); }, Btn::Glass, 42, e->Account().bound, 13, Ic::Phone);
+    row.FlexButton("Карточка игрока", [e] { PlayerCard(std::to_string(e->Account().id)); }, Btn::Glass,
+                   {.icon = Ic::User, .h = 42, .textSize = 13});
+    row.FlexButton("Отвязать телефон", [e] { AskToUnbind(e); }, Btn::Glass,
+                   {.icon = Ic::Phone, .enabled = e->Account().bound, .h = 42, .textSize = 13});
     ui.Sub(
         "Изменения попадают в журнал QEL и в историю аккаунта; игроку приходит уведомление, что изменилось "
         "(без пароля).",

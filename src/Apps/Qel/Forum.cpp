@@ -59,7 +59,8 @@ void Statistics(Ui& ui, const std::vector<NTicket>& tickets) {
 
 void Forum(Ui& ui) {
     Heading(ui);
-    ui.Button("Зал почёта · идеи игроков в игре", Ideas::FameSheet, Btn::Glass, 40, true, 14, Ic::Trophy);
+    ui.Button("Зал почёта · идеи игроков в игре", Ideas::FameSheet, Btn::Glass,
+              {.icon = Ic::Trophy, .h = 40, .textSize = 14});
     ui.Segments({"Все", "Ошибки", "Вопросы", "Идеи"}, picked->forumCat + 1,
                 [](int i) { Pick(picked->forumCat, i - 1); });
     ui.Segments(TopicSorts, picked->forumSort, [](int i) { Pick(picked->forumSort, i); });
@@ -159,7 +160,8 @@ void Row(Ui& row, const Ui& page, const NTicket& t, bool staffView, bool first) 
     head.IconBadge(CatOf(t.category).icon, row.T.accent, Badge);
     head.TwoLine(Strings::Literal(t.title), Facts(t), TitleSize);
     Ui marks = in.In(in.Flow(ChipGap));
-    for (auto& mark : MarksOf(t, row.T.accent, staffView)) marks.Chip(mark.text, mark.color, {}, ChipSize);
+    for (auto& mark : MarksOf(t, row.T.accent, staffView))
+        marks.Chip(mark.text, mark.color, {.textSize = ChipSize});
     U::Clickable(block, [page, id = t.id] {
         page.Push("#" + std::to_string(id), [id](Ui& ui) { TopicPage(ui, id); });
     });

@@ -82,7 +82,7 @@ void AskMode(int32_t mode) {
 void ModeCard(Ui& ui, int32_t mode) {
     const auto& now = modes[mode];
     Ui card = ui.In(ui.Card(14, 8));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     row.IconBadge(Ic::Eye, now.color, 38);
     row.TwoLine(std::string("Разведка ") + now.word, now.about, 14);
     if (!Can("intelmode")) return;
@@ -108,8 +108,8 @@ void Figures(Ui& ui, const NIntelRes& d, int32_t mode) {
     grid.Stat(Ic::Flag, "Дел за 7 дней", std::to_string(d.cases7), ui.T.accent);
     grid.Stat(Ic::History, "Всего дел", std::to_string(d.all), Muted);
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton("Связи игрока", [] { LinksSheet(""); }, Btn::Glass, 40, true, 13, Ic::Search);
-    row.FlexButton("Проверить сейчас", Scan, Btn::Primary, 40, mode > 0, 13, Ic::Bolt);
+    row.FlexButton("Связи игрока", [] { LinksSheet(""); }, Btn::Glass, {.icon = Ic::Search, .h = 40});
+    row.FlexButton("Проверить сейчас", Scan, {.icon = Ic::Bolt, .enabled = mode > 0, .h = 40});
 }
 
 // Cases ---------------------------------------------------------------------------------------------------
@@ -133,8 +133,9 @@ void List(Ui& ui, const NIntelRes& d) {
             StatusShort(c.status), [id = c.id] { CaseSheet(id); }, StatusColor(c.status));
     if (shown >= d.total) return;
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton("‹ Назад", [=] { Turn(skip - Step); }, Btn::Glass, 40, skip > 0, 13);
-    row.FlexButton("Далее ›", [=] { Turn(skip + Step); }, Btn::Glass, 40, skip + shown < d.total, 13);
+    row.FlexButton("‹ Назад", [=] { Turn(skip - Step); }, Btn::Glass, {.enabled = skip > 0, .h = 40});
+    row.FlexButton("Далее ›", [=] { Turn(skip + Step); }, Btn::Glass,
+                   {.enabled = skip + shown < d.total, .h = 40});
 }
 
 void Console(Ui& ui) {

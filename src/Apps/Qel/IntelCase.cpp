@@ -67,9 +67,9 @@ void AskToDecide(const NIntelCase& c, bool lift, const OpenSheet& ofCase) {
             ui.Sub(Outcome(d->about, d->lift), 12);
             ui.Input("Причина (для журнала)", d->reason, [d](auto& text) { d->reason = text; },
                      {.limit = 200, .icon = Ic::Text});
-            ui.Button(
-                d->lift ? "Снять" : "Заблокировать", [d] { Decide(d); }, d->lift ? Btn::Primary : Btn::Danger,
-                46, true, 15, d->lift ? Ic::Check : Ic::Lock);
+            ui.Button(d->lift ? "Снять" : "Заблокировать", [d] { Decide(d); },
+                      d->lift ? Btn::Primary : Btn::Danger,
+                      {.icon = d->lift ? Ic::Check : Ic::Lock, .h = 46});
         },
         &th);
 }
@@ -78,10 +78,10 @@ void AskToDecide(const NIntelCase& c, bool lift, const OpenSheet& ofCase) {
 
 void Head(Ui& ui, const NIntelCase& c) {
     ui.W(Literal(c.title), 17, U::Wt::SemiBold, ui.T.text);
-    Ui chips = ui.In(ui.Flow(6));
-    chips.Chip(StatusLong(c.status), StatusColor(c.status), {}, 12);
-    chips.Chip(c.kind == "farm" ? "сеть ботов" : "твинки", KindColor(c.kind), {}, 12);
-    chips.Chip(Msk(c.at), Muted, {}, 12);
+    Ui chips = ui.In(ui.Flow());
+    chips.Chip(StatusLong(c.status), StatusColor(c.status));
+    chips.Chip(c.kind == "farm" ? "сеть ботов" : "твинки", KindColor(c.kind));
+    chips.Chip(Msk(c.at), Muted);
 }
 
 void Reasons(Ui& ui, const NIntelCase& c) {
@@ -105,15 +105,13 @@ void Buttons(Ui& ui, const NIntelCase& c, const OpenSheet& sheet) {
     if (c.status != "lifted") {
         Ui row = ui.In(ui.Row(44, 8));
         if (c.status == "review")
-            row.FlexButton(
-                "Заблокировать всех", [=] { AskToDecide(c, false, sheet); }, Btn::Danger, 44, true, 13,
-                Ic::Lock);
-        row.FlexButton(
-            TitleOf(c, true), [=] { AskToDecide(c, true, sheet); }, Btn::Glass, 44, true, 13, Ic::Check);
+            row.FlexButton("Заблокировать всех", [=] { AskToDecide(c, false, sheet); }, Btn::Danger,
+                           {.icon = Ic::Lock, .h = 44, .textSize = 13});
+        row.FlexButton(TitleOf(c, true), [=] { AskToDecide(c, true, sheet); }, Btn::Glass,
+                       {.icon = Ic::Check, .h = 44, .textSize = 13});
     }
-    ui.Button(
-        "Связи основного аккаунта", [id = c.main] { LinksSheet(std::to_string(id)); }, Btn::Glass, 40, true,
-        13, Ic::Search);
+    ui.Button("Связи основного аккаунта", [id = c.main] { LinksSheet(std::to_string(id)); }, Btn::Glass,
+              {.icon = Ic::Search, .h = 40});
 }
 
 void Members(Ui& ui, const NIntelCase& c) {

@@ -42,12 +42,11 @@ void Person(Ui& ui, const NIntelPlayerRes& p) {
                  " дн. · играл " + Played(p.playMin) + " · телефонов: " + std::to_string(p.devices),
              12);
     if (p.banned) {
-        Ui chips = card.In(card.Flow(6));
-        chips.Chip("заблокирован", Bad, {}, 12);
+        Ui chips = card.In(card.Flow());
+        chips.Chip("заблокирован", Bad);
     }
-    card.Button(
-        "Карточка игрока", [id = p.id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 12,
-        Ic::User);
+    card.Button("Карточка игрока", [id = p.id] { PlayerCard(std::to_string(id)); }, Btn::Glass,
+                {.icon = Ic::User, .h = 36});
 }
 
 void Addresses(Ui& ui, const NIntelPlayerRes& p) {
@@ -112,7 +111,7 @@ void LinksSheet(const std::string& query) {
             ui.Input("ID или точный ник", s->typed, [s](auto& text) { s->typed = text; },
                      {.limit = 40, .icon = Ic::Search})
                 ->onReturn = [s] { Find(s); };
-            ui.Button("Проверить", [s] { Find(s); }, Btn::Primary, 44, true, 14, Ic::Search);
+            ui.Button("Проверить", [s] { Find(s); }, {.icon = Ic::Search, .h = 44});
             if (s->asked.empty()) return;
             const auto p = players.Await(ui, "/api/qel/intel/player?q=" + Http::Escape(s->asked));
             if (!p) return;

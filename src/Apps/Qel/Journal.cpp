@@ -82,8 +82,8 @@ Action Open(const NAuditRow& row) {
 void Suspicious(Ui& ui, const NAuditRow& row) {
     Ui card = ui.In(ui.Card(12, 4, Paper::Danger, 20, false));
     Ui::Border(card.Root, 20, 0.3f);
-    Ui line = card.In(card.Row(-1, 10));
-    line.IconBadge(Ic::Warn, Signal::Red, 34);
+    Ui line = card.In(card.Row());
+    line.IconBadge(Ic::Warn, Signal::Red);
     line.TwoLine(TitleOf(row), Literal(row.text), 14, White, U::A(White, 0.6f));
     line.Fixed(Fmt::Short(row.amount), 15, Signal::Red, 84, Align::MiddleRight, FontStyle::Bold);
     card.W("⚠ " + Literal(row.why), 12, U::Wt::SemiBold, DangerInk);

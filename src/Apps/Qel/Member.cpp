@@ -30,22 +30,22 @@ using MemberPtr = std::shared_ptr<Member>;
 void Head(Ui& ui, const NStMemberRes& m) {
     const auto& r = m.row;
     const Color color = OfRole(r.rank, r.zga);
-    Ui card = ui.In(ui.Card(14, 10));
+    Ui card = ui.In(ui.Card(14));
     Ui row = card.In(card.Row(44, 12));
     row.IconBadge(Ic::User, color, 42);
     row.TwoLine(Literal(r.nick), "ID " + std::to_string(r.id) + " · " + Literal(r.title), 17);
-    Ui chips = card.In(card.Flow(6));
+    Ui chips = card.In(card.Flow());
     r.online ? chips.Chip("в сети", Ok) : chips.Chip("был " + Ago(r.lastSeen), Muted);
     if (r.roleAt > 0) chips.Chip("в должности с " + StaffLooks::Date(r.roleAt), color);
     if (r.since > 0 && r.since != r.roleAt)
         chips.Chip("в составе с " + StaffLooks::Date(r.since), ui.T.accent);
     if (!m.staffNow) chips.Chip("сейчас не в составе", Bad);
     Ui buttons = card.In(card.Row(38, 8));
-    buttons.FlexButton(
-        "Карточка игрока", [id = r.id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 38, true, 12,
-        Ic::User);
+    buttons.FlexButton("Карточка игрока", [id = r.id] { PlayerCard(std::to_string(id)); }, Btn::Glass,
+                       {.icon = Ic::User, .h = 38, .textSize = 12});
     if (Rank() == 7)
-        buttons.FlexButton("Аккаунт", [id = r.id] { EditAccount(id); }, Btn::Glass, 38, true, 12, Ic::Key);
+        buttons.FlexButton("Аккаунт", [id = r.id] { EditAccount(id); }, Btn::Glass,
+                           {.icon = Ic::Key, .h = 38, .textSize = 12});
 }
 
 void Online(Ui& ui, const NStRow& r) {
@@ -164,13 +164,12 @@ void Log(Ui& ui, const NStMemberRes& m, const MemberPtr& member) {
     if (member->skip < 1 && !m.more) return;
     Ui row = ui.In(ui.Row(40, 8));
     auto page = [&](const char* label, int32_t skip, bool there) {
-        row.FlexButton(
-            label,
-            [=] {
-                member->skip = std::max(0, skip);
-                member->sheet.Rebuild();
-            },
-            Btn::Glass, 40, there, 13);
+        row.FlexButton(label,
+                       [=] {
+                           member->skip = std::max(0, skip);
+                           member->sheet.Rebuild();
+                       },
+                       Btn::Glass, {.enabled = there, .h = 40});
     };
     page("‹ Новее", member->skip - StaffLogPage, member->skip > 0);
     page("Старее ›", member->skip + StaffLogPage, m.more);

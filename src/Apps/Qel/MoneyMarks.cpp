@@ -32,8 +32,8 @@ void Settle(const NEcoFlag& mark, bool pay) {
 void Decide(Ui& card, const NEcoFlag& mark) {
     if (mark.resolved) return;
     if (mark.kind != "hold")
-        return void(
-            card.Button("Проверено", [mark] { Settle(mark, false); }, Btn::Glass, 38, true, 14, Ic::Check));
+        return void(card.Button("Проверено", [mark] { Settle(mark, false); }, Btn::Glass,
+                                {.icon = Ic::Check, .h = 38, .textSize = 14}));
     Ui row = card.In(card.Row(40, 8));
     row.FlexButton(
         "Выплатить",
@@ -42,44 +42,42 @@ void Decide(Ui& card, const NEcoFlag& mark) {
                     Literal(mark.nick) + " получит удержанный доход на счёт. Действие попадёт в журнал.",
                     [mark] { Settle(mark, true); });
         },
-        Btn::Success, 40, true, 14, Ic::Check);
-    row.FlexButton(
-        "Отказать",
-        [mark] {
-            Confirm("Не выплачивать?", "Удержанные деньги останутся у сервера. Игрок получит уведомление.",
-                    [mark] { Settle(mark, false); });
-        },
-        Btn::Danger, 40, true, 14, Ic::Cross);
+        Btn::Success, {.icon = Ic::Check, .h = 40, .textSize = 14});
+    row.FlexButton("Отказать",
+                   [mark] {
+                       Confirm("Не выплачивать?",
+                               "Удержанные деньги останутся у сервера. Игрок получит уведомление.",
+                               [mark] { Settle(mark, false); });
+                   },
+                   Btn::Danger, {.icon = Ic::Cross, .h = 40, .textSize = 14});
 }
 
 void Mark(Ui& ui, const NEcoFlag& mark) {
     const bool held = mark.kind == "hold";
     Ui card = ui.In(ui.Card(14, 6, mark.resolved ? MaybeColor() : MaybeColor(Paper::Mark)));
-    Ui head = card.In(card.Row(-1, 10));
+    Ui head = card.In(card.Row());
     head.IconBadge(held                  ? Ic::Clock
                    : mark.kind == "noop" ? Ic::Warn
                                          : Ic::Bolt,
                    mark.resolved ? Grey
                    : held        ? Blue
-                                 : Orange,
-                   34);
+                                 : Orange);
     head.TwoLine(Literal(mark.nick) + " · ID " + std::to_string(mark.player),
                  Msk(mark.time, true) + (mark.resolved ? " · " + Literal(mark.resolvedBy) : ""), 14);
     if (held) card.W("Удержано: " + Fmt::Rub(mark.amount), 15, U::Wt::SemiBold, Ice);
     card.W(Literal(mark.what), 12, U::Wt::Regular, card.T.sub);
     Ui row = card.In(card.Row(36, 8));
-    row.FlexButton(
-        "Карточка", [id = mark.player] { PlayerCard(std::to_string(id)); }, Btn::Glass, 36, true, 13,
-        Ic::User);
-    row.FlexButton(
-        "Деньги", [mark] { MoneySheet(mark.player, mark.nick); }, Btn::Glass, 36, true, 13, Ic::Wallet);
+    row.FlexButton("Карточка", [id = mark.player] { PlayerCard(std::to_string(id)); }, Btn::Glass,
+                   {.icon = Ic::User, .h = 36, .textSize = 13});
+    row.FlexButton("Деньги", [mark] { MoneySheet(mark.player, mark.nick); }, Btn::Glass,
+                   {.icon = Ic::Wallet, .h = 36, .textSize = 13});
     Decide(card, mark);
 }
 
 // One player's money --------------------------------------------------------------------------------------
 
 void Sums(Ui& ui, const NMoneyRes& d) {
-    Ui grid = ui.In(ui.Grid(2, 66, 10));
+    Ui grid = ui.In(ui.Grid(2, 66));
     grid.Stat(Ic::Up, "Отправил за сутки", Fmt::Short(d.sent24), Orange);
     grid.Stat(Ic::Down, "Получил за сутки", Fmt::Short(d.got24), Ok);
     grid.Stat(Ic::Up, "Отправил всего", Fmt::Short(d.sentAll), Muted);

@@ -59,7 +59,8 @@ void Buttons(Ui& card, const NNamed& it, const OpenSheet& sheet) {
     Ui row = card.In(card.Row(38, 8));
     auto button = [&](const char* label, Action action, Btn style, bool enabled, Ic icon) {
         const bool brief = Strings::Length(label) < 8;  // the others need the room
-        U::LE(row.FlexButton(label, std::move(action), style, 38, enabled, 12, icon),
+        U::LE(row.FlexButton(label, std::move(action), style,
+                             {.icon = icon, .enabled = enabled, .h = 38, .textSize = 12}),
               {.flexW = brief ? 0.62f : 1});
     };
     if (it.kind == "club" || it.kind == "stock" || it.kind == "work")
@@ -94,24 +95,24 @@ void SearchField(Ui& ui, const std::shared_ptr<std::string>& typed, const OpenSh
              {.limit = LongestQuery, .icon = Ic::Search})
         ->onReturn = find;
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton("Найти", find, Btn::Primary, 42, true, 14, Ic::Search);
+    row.FlexButton("Найти", find, {.icon = Ic::Search, .h = 42});
     if (search->query.empty()) return;
-    row.FlexButton(
-        "Сбросить",
-        [=] {
-            typed->clear();
-            search->query.clear();
-            Look(sheet, 0);
-        },
-        Btn::Glass, 42, true, 14, Ic::Cross);
+    row.FlexButton("Сбросить",
+                   [=] {
+                       typed->clear();
+                       search->query.clear();
+                       Look(sheet, 0);
+                   },
+                   Btn::Glass, {.icon = Ic::Cross, .h = 42});
 }
 
 void Paging(Ui& ui, int32_t shown, int32_t total, const OpenSheet& sheet) {
     if (shown >= total) return;
     const int32_t skip = search->skip;
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton("‹ Назад", [=] { Look(sheet, skip - Step); }, Btn::Glass, 42, skip > 0, 14);
-    row.FlexButton("Далее ›", [=] { Look(sheet, skip + Step); }, Btn::Glass, 42, skip + shown < total, 14);
+    row.FlexButton("‹ Назад", [=] { Look(sheet, skip - Step); }, Btn::Glass, {.enabled = skip > 0, .h = 42});
+    row.FlexButton("Далее ›", [=] { Look(sheet, skip + Step); }, Btn::Glass,
+                   {.enabled = skip + shown < total, .h = 42});
 }
 
 void List(Ui& ui, const OpenSheet& sheet) {

@@ -92,13 +92,12 @@ void Posts(Ui& ui, const MakerPtr& m) {
     for (size_t first : {0, 4}) {
         Ui row = ui.In(ui.Row(38, 6));
         for (size_t i = first; i < first + 4; i++)
-            row.FlexButton(
-                posts[i].shortName,
-                [m, i] {
-                    m->post = i;
-                    m->sheet.Rebuild();
-                },
-                i == m->post ? Btn::Primary : Btn::Glass, 38, true, 12);
+            row.FlexButton(posts[i].shortName,
+                           [m, i] {
+                               m->post = i;
+                               m->sheet.Rebuild();
+                           },
+                           i == m->post ? Btn::Primary : Btn::Glass, {.h = 38, .textSize = 12});
     }
     if (m->post) ui.Sub("В QEL он войдёт по общему паролю администраторов — как при обычном назначении.", 11);
 }
@@ -124,8 +123,8 @@ void Build(Ui& ui, const MakerPtr& m) {
                  [m](bool on) { m->form.temp = on; });
     Posts(ui, m);
     Field(ui, m, "Заметка для журнала", &NAccReq::reason, 200, Ic::Text);
-    ui.Button(
-        making ? "Создаём…" : "Создать аккаунт", [m] { Make(m); }, Btn::Primary, 50, !making, 16, Ic::Plus);
+    ui.Button(making ? "Создаём…" : "Создать аккаунт", [m] { Make(m); },
+              {.icon = Ic::Plus, .enabled = !making});
 }
 
 }  // namespace

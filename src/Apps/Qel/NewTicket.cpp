@@ -63,7 +63,7 @@ void Categories(Ui& ui) {
     Ui row = ui.In(ui.Flow(8));
     for (int32_t i = 0; i < Tickets::Categories; i++) {
         const bool on = i == draft->category;
-        U::Clickable(row.Chip(CatOf(i).name, on ? ui.T.accent : Grey, {}, 12), [i] {
+        U::Clickable(row.Chip(CatOf(i).name, on ? ui.T.accent : Grey), [i] {
             draft->category = i;
             Phone::I->RefreshNow();
         });
@@ -103,7 +103,7 @@ void New(Ui& ui) {
             "К обращению автоматически приложим версию игры, модель телефона, уровень и регион — это поможет "
             "быстрее найти ошибку.",
             11);
-    ui.Button(sending ? "Отправляем…" : "Отправить", Send, Btn::Primary, 50, !sending, 16, Ic::Check);
+    ui.Button(sending ? "Отправляем…" : "Отправить", Send, {.icon = Ic::Check, .enabled = !sending});
 }
 
 }  // namespace QelUi

@@ -90,16 +90,15 @@ void GiftState(Ui& card, const Net::Reply<NGift10kRes>& g) {
     } else {
         const auto vip = std::to_string(g->vip);
         card.KV("Получат сейчас", Players(g->players) + " · из них VIP " + vip);
-        card.Button(
-            "Выдать подарок всем игрокам",
-            [plain = g->players - g->vip, vip] {
-                Confirm("Выдать подарок «Нас 10 000!»?",
-                        Players(plain) + Fmt::Plural(plain, " получит", " получат", " получат") +
-                            " серебряную BMW 3, " + vip +
-                            " VIP — золотую. В общий чат уйдёт объявление. Отменить нельзя.",
-                        Give);
-            },
-            Btn::Primary, 46, true, 15, Ic::Gift);
+        card.Button("Выдать подарок всем игрокам",
+                    [plain = g->players - g->vip, vip] {
+                        Confirm("Выдать подарок «Нас 10 000!»?",
+                                Players(plain) + Fmt::Plural(plain, " получит", " получат", " получат") +
+                                    " серебряную BMW 3, " + vip +
+                                    " VIP — золотую. В общий чат уйдёт объявление. Отменить нельзя.",
+                                Give);
+                    },
+                    {.icon = Ic::Gift, .h = 46});
     }
 }
 
@@ -124,7 +123,7 @@ void VersionCard(Ui& ui, const NOwnerRes& owner) {
     Field(ui, "Последняя, например 1.1.0", &NVersionReq::latest, 16, Ic::Up);
     Field(ui, "Ссылка на страницу игры в магазине", &NVersionReq::url, 200, Ic::Globe);
     Field(ui, "Что нового (по желанию)", &NVersionReq::notes, 500, Ic::Text);
-    ui.Button("Сохранить версии", AskToApply, Btn::Primary, 46, true, 15, Ic::Check);
+    ui.Button("Сохранить версии", AskToApply, {.icon = Ic::Check, .h = 46});
 }
 
 void Gift10kCard(Ui& ui) {
@@ -164,7 +163,7 @@ void AskToDelete(const NOwnerClub& club) {
                    12);
             ui.Input("Причина (оскорбительное название, мошенничество…)", d->request.reason,
                      [d](auto& text) { d->request.reason = text; }, {.limit = 200, .icon = Ic::Text});
-            ui.Button("Удалить клуб", send, Btn::Danger, 48, true, 15, Ic::Trash);
+            ui.Button("Удалить клуб", send, Btn::Danger, {.icon = Ic::Trash, .h = 48});
         },
         &th);
 }

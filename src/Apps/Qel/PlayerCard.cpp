@@ -144,10 +144,10 @@ std::string RoleOf(const NStaffPlayer& p) {
 }
 
 void Chips(Ui& column, const NStaffPlayer& p) {
-    Ui chips = column.In(column.Flow(6));
+    Ui chips = column.In(column.Flow());
     auto chip = [&](bool shown, const std::string& text, Color color, MaybeColor ink = {},
                     bool solid = false) {
-        if (shown) chips.Chip(text, color, ink, 12, solid);
+        if (shown) chips.Chip(text, color, {.ink = ink, .solid = solid});
     };
     chip(p.nick != GonePlayer, "ур. " + std::to_string(p.level), White);
     chip(p.staff > 0, RoleOf(p), NickLook::RankFill(p.staffRole), White, true);
@@ -188,22 +188,21 @@ void Head(Ui& ui, const NStaffPlayer& p) {
 void Contacts(Ui& ui, const CardPtr& card) {
     const auto& p = card->Player();
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton(
-        "Написать",
-        [card, id = p.id, nick = p.nick, face = p.avatar, photo = p.photo] {
-            card->Close();
-            NetUi::WriteTo(id, nick, face, photo);
-        },
-        Btn::Primary, 42, !card->Own(), 15, Ic::Comment);
-    row.FlexButton("Профиль", [id = p.id] { NetUi::PlayerSheet(id); }, Btn::Glass, 42, true, 15, Ic::User);
+    row.FlexButton("Написать",
+                   [card, id = p.id, nick = p.nick, face = p.avatar, photo = p.photo] {
+                       card->Close();
+                       NetUi::WriteTo(id, nick, face, photo);
+                   },
+                   {.icon = Ic::Comment, .enabled = !card->Own(), .h = 42, .textSize = 15});
+    row.FlexButton("Профиль", [id = p.id] { NetUi::PlayerSheet(id); }, Btn::Glass,
+                   {.icon = Ic::User, .h = 42, .textSize = 15});
     Ui more = ui.In(ui.Row(40, 8));
     more.FlexButton(
         "Вызвать в беседу",
         [card] { SummonSheet(card->Player().id, card->Player().nick, [card] { card->Close(); }); },
-        Btn::Glass, 40, !p.banned && !card->Own(), 13, Ic::Shield);
-    more.FlexButton(
-        "Уведомить", [card] { NotifySheet(card->Player().id, card->Player().nick); }, Btn::Glass, 40,
-        !p.banned, 13, Ic::Megaphone);
+        Btn::Glass, {.icon = Ic::Shield, .enabled = !p.banned && !card->Own(), .h = 40});
+    more.FlexButton("Уведомить", [card] { NotifySheet(card->Player().id, card->Player().nick); }, Btn::Glass,
+                    {.icon = Ic::Megaphone, .enabled = !p.banned, .h = 40});
 }
 
 void Releases(Ui& ui, const CardPtr& card) {
@@ -213,8 +212,8 @@ void Releases(Ui& ui, const CardPtr& card) {
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](bool shown, const char* label, const char* action, Btn style, Ic icon) {
         if (!shown) return;
-        auto one =
-            row.FlexButton(label, [=] { card->Send({.action = action}, true); }, style, 40, true, 13, icon);
+        auto one = row.FlexButton(label, [=] { card->Send({.action = action}, true); }, style,
+                                  {.icon = icon, .h = 40});
         constexpr float ofIcon = 9;  // as wide as so many letters: each gets its share of the row
         U::LE(one, {.w = 0, .flexW = static_cast<float>(Strings::Length(label)) + ofIcon});
     };

@@ -70,16 +70,14 @@ void SummonSheet(int64_t player, const std::string& nick, Action closeCard) {
             ui.Caption("Тема (необязательно)");
             ui.Input("Например: проверка сделки с BMW", w->text, [w](auto& text) { w->text = text; },
                      {.limit = 120, .icon = Ic::Text});
-            ui.Button(
-                "Вызвать " + name,
-                [w, closeCard] {
-                    Measure({.player = w->player, .action = "summon", .reason = Strings::Trim(w->text)},
-                            [=] { OpenRoom(*w, closeCard); });
-                },
-                Btn::Primary, 50, true, 15, Ic::Shield);
-            ui.Button(
-                "Открыть беседу без вызова", [w, closeCard] { OpenRoom(*w, closeCard); }, Btn::Ghost, 40,
-                true, 13, Ic::Comment);
+            ui.Button("Вызвать " + name,
+                      [w, closeCard] {
+                          Measure({.player = w->player, .action = "summon", .reason = Strings::Trim(w->text)},
+                                  [=] { OpenRoom(*w, closeCard); });
+                      },
+                      {.icon = Ic::Shield, .textSize = 15});
+            ui.Button("Открыть беседу без вызова", [w, closeCard] { OpenRoom(*w, closeCard); }, Btn::Ghost,
+                      {.icon = Ic::Comment, .h = 40});
         },
         &th);
 }
@@ -114,7 +112,7 @@ void NotifySheet(int64_t player, const std::string& nick) {
             ui.Caption("Текст");
             ui.Input("Что нужно сказать игроку", w->text, [w](auto& text) { w->text = text; },
                      {.limit = NBroadcastReq::LongestText, .icon = Ic::Megaphone, .lines = 4});
-            ui.Button("Отправить " + name, send, Btn::Primary, 50, true, 15, Ic::Megaphone);
+            ui.Button("Отправить " + name, send, {.icon = Ic::Megaphone, .textSize = 15});
         },
         &th);
 }
@@ -138,19 +136,21 @@ using GiftPtr = std::shared_ptr<Gift>;
 void Years(Ui& box, const GiftPtr& gift, const CarModel& model) {
     constexpr int32_t most = 12;
     box.Caption("Год");
-    Ui row = box.In(box.Flow(6));
+    Ui row = box.In(box.Flow());
     for (int32_t year = std::max(model.y0, model.y1 - most + 1); year <= model.y1; year++) {
         const bool on = year == gift->year;
-        U::Clickable(row.Chip(std::to_string(year), on ? box.T.accent : U::Hex("#475569"), {}, 13, on), [=] {
-            gift->year = year;
-            gift->Rebuild();
-        });
+        U::Clickable(row.Chip(std::to_string(year), on ? box.T.accent : U::Hex("#475569"),
+                              {.solid = on, .textSize = 13}),
+                     [=] {
+                         gift->year = year;
+                         gift->Rebuild();
+                     });
     }
 }
 
 void Swatches(Ui& box, const GiftPtr& gift) {
     box.Caption("Цвет");
-    auto row = box.Flow(6);
+    auto row = box.Flow();
     for (int32_t i = 0; i < static_cast<int32_t>(Art::CarColorHex.size()); i++) {
         auto swatch = U::Img(row, U::Hex(Art::CarColorHex[static_cast<size_t>(i)]), 14, "Swatch");
         U::LE(swatch, 28, 28);
@@ -186,9 +186,8 @@ void Chosen(Ui& ui, const GiftPtr& gift) {
     box.W(model.name, 17, U::Wt::Bold);
     Years(box, gift, model);
     Swatches(box, gift);
-    ui.Button(
-        "Выдать " + model.name + ", " + std::to_string(gift->year), [gift] { Give(gift); }, Btn::Primary, 46,
-        true, 15, Ic::Gift);
+    ui.Button("Выдать " + model.name + ", " + std::to_string(gift->year), [gift] { Give(gift); },
+              {.icon = Ic::Gift, .h = 46});
 }
 
 void Models(Ui& ui, const GiftPtr& gift) {

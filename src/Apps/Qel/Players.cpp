@@ -46,7 +46,7 @@ enum { OnlineFilter = 0, NewFilter = 4, AllFilter = 6 };
 
 void Pills(Ui& ui) {
     const auto last = players.Last() ? players.Last() : playerCounts.Last();
-    auto row = ui.Flow(6);
+    auto row = ui.Flow();
     for (int32_t i = 0; i < static_cast<int32_t>(std::size(filters)); i++) {
         const auto& filter = filters[i];
         const bool on = i == hub->playerFilter;

@@ -150,9 +150,7 @@ void RenameSheet(const NNamed& thing, const OpenSheet& list) {
                           .icon = Ic::Tag});
             Description(ui, form);
             Reason(ui, form);
-            ui.Button(
-                "Сохранить", [form] { Send(form, "/api/qel/admin/rename"); }, Btn::Primary, 50, true, 16,
-                Ic::Check);
+            ui.Button("Сохранить", [form] { Send(form, "/api/qel/admin/rename"); }, {.icon = Ic::Check});
         },
         &th);
 }
@@ -175,9 +173,8 @@ void DeletePictureSheet(const NNamed& thing, const OpenSheet& list) {
                       "уведомление с причиной."
                     : "Картинка исчезнет у всех. Владелец получит уведомление с причиной.");
             Reason(ui, form);
-            ui.Button(
-                "Удалить", [form] { Send(form, "/api/qel/admin/delphoto"); }, Btn::Danger, 50, true, 16,
-                Ic::Trash);
+            ui.Button("Удалить", [form] { Send(form, "/api/qel/admin/delphoto"); }, Btn::Danger,
+                      {.icon = Ic::Trash});
         },
         &th);
 }

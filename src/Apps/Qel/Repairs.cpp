@@ -71,7 +71,7 @@ void Lines(Ui& ui, const std::vector<std::string>& lines) {
 
 void RunButton(Ui& ui, const std::string& label, Ic icon, const std::string& title, const std::string& text,
                Action run, Btn style = Btn::Primary) {
-    ui.Button(label, [=] { Confirm(title, text, run); }, style, 46, true, 15, icon);
+    ui.Button(label, [=] { Confirm(title, text, run); }, style, {.icon = icon, .h = 46});
 }
 
 // What an update took away ---------------------------------------------------------------------------------

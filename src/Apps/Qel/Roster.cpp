@@ -44,8 +44,8 @@ void Figures(Ui& ui, const NStStatsRes& s) {
 
 void Buttons(Ui& ui) {
     Ui row = ui.In(ui.Row(40, 8));
-    row.FlexButton("Обновить", [] { roster.Forget(); }, Btn::Glass, 40, true, 13, Ic::History);
-    if (Rank() == 7) row.FlexButton("Аккаунты", StaffAccounts, Btn::Glass, 40, true, 13, Ic::Key);
+    row.FlexButton("Обновить", [] { roster.Forget(); }, Btn::Glass, {.icon = Ic::History, .h = 40});
+    if (Rank() == 7) row.FlexButton("Аккаунты", StaffAccounts, Btn::Glass, {.icon = Ic::Key, .h = 40});
 }
 
 // Posts ---------------------------------------------------------------------------------------------------

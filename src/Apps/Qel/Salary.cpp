@@ -113,12 +113,10 @@ void PaySheet(const NSalStaff& member) {
             card.KV("На балансе всего", RubK(member.balanceK));
             ui.Sub("Отметьте, когда перевели деньги: сумма уйдёт с баланса, это видно в журнале персонала.");
             if (member.payableK > 0)
-                ui.Button(
-                    "Выплачено " + RubK(member.payableK) + " — за прошлые месяцы",
-                    [=] { MarkPaid(member, false, *sheet); }, Btn::Primary, 50, true, 15, Ic::Check);
-            ui.Button(
-                "Выплачено всё — " + RubK(member.balanceK), [=] { AskForAll(member, *sheet); }, Btn::Glass,
-                46, true, 15, Ic::Wallet);
+                ui.Button("Выплачено " + RubK(member.payableK) + " — за прошлые месяцы",
+                          [=] { MarkPaid(member, false, *sheet); }, {.icon = Ic::Check, .textSize = 15});
+            ui.Button("Выплачено всё — " + RubK(member.balanceK), [=] { AskForAll(member, *sheet); },
+                      Btn::Glass, {.icon = Ic::Wallet, .h = 46});
         },
         &th);
 }

@@ -108,15 +108,14 @@ void Found(Ui& ui, const SearchPtr& s) {
     card.KV("Пароль", p.passState == 1 ? "задан" : p.passState == 2 ? "ждёт нового" : "не задан");
     if (!p.login.empty() && Strings::Lower(p.login) != Strings::Lower(s->asked))
         ui.Sub("Найден по неточному совпадению — проверьте, что это нужный аккаунт.");
-    ui.Button(
-        "Сбросить пароль на временный",
-        [s] {
-            Confirm("Сбросить пароль " + Literal(s->found->nick) + "?",
-                    "Логин " + (s->found->login.empty() ? "—" : Literal(s->found->login)) + ", ID " +
-                        std::to_string(s->found->id) + ". Старый пароль перестанет работать.",
-                    [s] { Reset(s); });
-        },
-        Btn::Primary, 50, true, 15, Ic::Lock);
+    ui.Button("Сбросить пароль на временный",
+              [s] {
+                  Confirm("Сбросить пароль " + Literal(s->found->nick) + "?",
+                          "Логин " + (s->found->login.empty() ? "—" : Literal(s->found->login)) + ", ID " +
+                              std::to_string(s->found->id) + ". Старый пароль перестанет работать.",
+                          [s] { Reset(s); });
+              },
+              {.icon = Ic::Lock, .textSize = 15});
 }
 
 }  // namespace
@@ -134,7 +133,7 @@ void ResetByLoginSheet() {
             field->latin = true;
             field->autoCap = false;
             field->onReturn = [s] { Find(s); };
-            ui.Button("Найти", [s] { Find(s); }, Btn::Glass, 46, true, 15, Ic::Search);
+            ui.Button("Найти", [s] { Find(s); }, Btn::Glass, {.icon = Ic::Search, .h = 46});
             if (!s->error.empty()) ui.Sub(Literal(s->error));
             if (s->found) Found(ui, s);
         },

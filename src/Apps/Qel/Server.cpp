@@ -65,8 +65,9 @@ void ShowHealth(Ui& ui, const HealthPtr& h) {
     Groups(ui, h->reply->rows);
     Ui row = ui.In(ui.Row(46, 8));
     const bool busy = bool(h->busy);
-    row.FlexButton(busy ? "…" : "Обновить", [h] { Load(h, false); }, Btn::Glass, 46, !busy, 15, Ic::History);
-    row.FlexButton("Сжать память", [h] { Load(h, true); }, Btn::Primary, 46, !busy, 15, Ic::Wrench);
+    row.FlexButton(busy ? "…" : "Обновить", [h] { Load(h, false); }, Btn::Glass,
+                   {.icon = Ic::History, .enabled = !busy, .h = 46});
+    row.FlexButton("Сжать память", [h] { Load(h, true); }, {.icon = Ic::Wrench, .enabled = !busy, .h = 46});
 }
 
 // Maintenance ---------------------------------------------------------------------------------------------
@@ -102,15 +103,14 @@ void ShowWorks(Ui& ui, const WorksPtr& w) {
         "работы».",
         12);
     if (on)
-        ui.Button("Открыть сервер", [w] { Switch(w, false); }, Btn::Primary, 46, true, 15, Ic::Check);
+        ui.Button("Открыть сервер", [w] { Switch(w, false); }, {.icon = Ic::Check, .h = 46});
     else
-        ui.Button(
-            "Включить техработы",
-            [w] {
-                Confirm("Закрыть сервер для игроков?", "Все игроки увидят экран техработ.",
-                        [w] { Switch(w, true); });
-            },
-            Btn::Danger, 46, true, 15, Ic::Wrench);
+        ui.Button("Включить техработы",
+                  [w] {
+                      Confirm("Закрыть сервер для игроков?", "Все игроки увидят экран техработ.",
+                              [w] { Switch(w, true); });
+                  },
+                  Btn::Danger, {.icon = Ic::Wrench, .h = 46});
 }
 
 }  // namespace

@@ -93,9 +93,8 @@ void Resolve(const NTicket& t, int32_t status) {
                     "Вы не отвечали в этом обращении — напишите решение: без ответа или решения обращение не "
                     "засчитывается в статистику.",
                     12);
-            ui.Button(
-                deciding ? "Сохраняем…" : "Сохранить", [r] { Save(r); }, Btn::Primary, 48, !deciding, 15,
-                Ic::Check);
+            ui.Button(deciding ? "Сохраняем…" : "Сохранить", [r] { Save(r); },
+                      {.icon = Ic::Check, .enabled = !deciding, .h = 48});
         },
         &th);
 }
@@ -105,11 +104,10 @@ void Resolve(const NTicket& t, int32_t status) {
 void People(Ui& card, const NTicket& t, bool mayAct) {
     Ui row = card.In(card.Row(40, 8));
     if (mayAct && !Mine(t))
-        row.FlexButton(
-            "Взять себе", [id = t.id] { Act(id, {.assignMe = true}); }, Btn::Glass, 40, !deciding, 13,
-            Ic::Hand);
+        row.FlexButton("Взять себе", [id = t.id] { Act(id, {.assignMe = true}); }, Btn::Glass,
+                       {.icon = Ic::Hand, .enabled = !deciding, .h = 40});
     auto person = [&](const char* label, Ic icon, int64_t id) {
-        row.FlexButton(label, [id] { PlayerCard(std::to_string(id)); }, Btn::Glass, 40, true, 13, icon);
+        row.FlexButton(label, [id] { PlayerCard(std::to_string(id)); }, Btn::Glass, {.icon = icon, .h = 40});
     };
     if (t.author > 0) person("Автор", Ic::User, t.author);
     if (t.target > 0) person("Нарушитель", Ic::Warn, t.target);
@@ -119,9 +117,8 @@ void StatusButtons(Ui& card, const NTicket& t) {
     Ui grid = card.In(card.Grid(2, 40, 8));
     for (int32_t status = 0; status < Tickets::Statuses; status++)
         if (status != t.status)
-            grid.Button(
-                Tickets::StatusNames[size_t(status)], [t, status] { Resolve(t, status); }, Btn::Glass, 40,
-                !deciding, 13, statusIcons[status]);
+            grid.Button(Tickets::StatusNames[size_t(status)], [t, status] { Resolve(t, status); }, Btn::Glass,
+                        {.icon = statusIcons[status], .enabled = !deciding, .h = 40});
 }
 
 void ToFame(int64_t id) {
@@ -147,14 +144,13 @@ void StaffBar(Ui& ui, const NTicket& t) {
     if (!mayAct) return;
     StatusButtons(card, t);
     if (t.category != Tickets::Idea || Rank() <= 2 || t.resolution == Tickets::InTheGame) return;
-    card.Button(
-        "Реализовано в игре · в Зал почёта",
-        [id = t.id] {
-            Confirm("Отметить идею реализованной?",
-                    "Автор попадёт в Зал почёта, а на доске происшествий появится новость.",
-                    [id] { ToFame(id); });
-        },
-        Btn::Success, 42, !implementing, 14, Ic::Trophy);
+    card.Button("Реализовано в игре · в Зал почёта",
+                [id = t.id] {
+                    Confirm("Отметить идею реализованной?",
+                            "Автор попадёт в Зал почёта, а на доске происшествий появится новость.",
+                            [id] { ToFame(id); });
+                },
+                Btn::Success, {.icon = Ic::Trophy, .enabled = !implementing, .h = 42});
 }
 
 }  // namespace QelUi

@@ -35,7 +35,7 @@ bool IsAuthor(const NTicket& t) { return Net::Me && Net::Me->id == t.author; }
 
 void Header(Ui& ui, const NTicket& t) {
     Ui card = ui.In(ui.Card(16, 6));
-    Ui chips = card.In(card.Flow(6));
+    Ui chips = card.In(card.Flow());
     chips.Chip(CatOf(t.category).name, ui.T.accent);
     StatusChip(chips, t.status);
     if (!t.isPublic) chips.Chip("Видят вы и поддержка", Grey);
@@ -59,16 +59,15 @@ void Decision(Ui& ui, const NTicket& t) {
 void IdeaCard(Ui& ui, const NTicket& t) {
     Ui card = ui.In(ui.Card(14, 6, Paper::Idea));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Spark, VipGold, 36, -1, true);
+    row.IconBadge(Ic::Spark, VipGold, 36, {.solid = true});
     row.TwoLine(
         "Идея в игре — обсуждение открыто",
         "Поблагодарите автора, расскажите, как пользуетесь, предложите, как развить идею дальше. Автору "
         "приходит уведомление о каждом сообщении.",
         13);
     if (IsAuthor(t)) return;
-    card.Button(
-        "Профиль автора · " + Literal(t.authorNick), [id = t.author] { NetUi::PlayerSheet(id); }, Btn::Glass,
-        40, true, 14, Ic::User);
+    card.Button("Профиль автора · " + Literal(t.authorNick), [id = t.author] { NetUi::PlayerSheet(id); },
+                Btn::Glass, {.icon = Ic::User, .h = 40, .textSize = 14});
 }
 
 // The messages ---------------------------------------------------------------------------------------------
@@ -85,7 +84,7 @@ std::string NameOf(const NTicketMsg& m, const NTicket& t) {
 void Message(Ui& ui, const NTicketMsg& m, const NTicket& t, int32_t level) {
     const Color paper = m.note ? Paper::Note : m.staff ? Paper::Support : ui.T.card;
     Ui card = ui.In(ui.Card(int(Pad), Gap, paper));
-    Ui row = card.In(card.Row(Face, 10));
+    Ui row = card.In(card.Row(Face));
     NetUi::Ava(row, m.avatar, m.nick, Face, false, m.author, m.photo);
     auto lines = U::New("Lines", row.Root);
     U::LE(lines, {.flexW = 1});
@@ -158,10 +157,11 @@ void Composer(Ui& ui, const NTicket& t, int32_t level) {
              {.limit = Tickets::LongestText, .icon = Ic::Comment, .lines = 3});
     Ui row = ui.In(ui.Row(46, 8));
     if (t.Open() && Reads(t))
-        row.FlexButton(
-            "Отправить", [id = t.id] { Write(id, false); }, Btn::Primary, 46, !writing, 15, Ic::Check);
+        row.FlexButton("Отправить", [id = t.id] { Write(id, false); },
+                       {.icon = Ic::Check, .enabled = !writing, .h = 46});
     if (level > 0)
-        row.FlexButton("Заметка", [id = t.id] { Write(id, true); }, Btn::Glass, 46, !writing, 15, Ic::Doc);
+        row.FlexButton("Заметка", [id = t.id] { Write(id, true); }, Btn::Glass,
+                       {.icon = Ic::Doc, .enabled = !writing, .h = 46});
 }
 
 }  // namespace

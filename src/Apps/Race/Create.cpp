@@ -102,13 +102,12 @@ void Stake(Ui& ui, std::function<void()> typed) {
     field->onEndEdit = [refresh = ui.Refresh](auto&) { refresh(); };  // the buttons below follow
     auto row = box.Row(36, 6, Align::MiddleCenter);
     for (const int64_t sum : {50'000, 250'000, 1'000'000, 10'000'000})
-        Lux::Button(
-            row, Fmt::Short(sum), M, sum == form->bet, 34,
-            [sum, refresh = ui.Refresh] {
-                form->bet = sum;
-                refresh();
-            },
-            true, {}, 12);
+        Lux::Button(row, Fmt::Short(sum), M,
+                    [sum, refresh = ui.Refresh] {
+                        form->bet = sum;
+                        refresh();
+                    },
+                    {.solid = sum == form->bet, .h = 34});
 }
 
 void ShowSums(const Ui& box) {
@@ -169,9 +168,9 @@ void OwnCar(Ui& ui, const std::shared_ptr<Car>& car, size_t n) {
     row.FlexText(Game::CarName(*car), 16, White, FontStyle::Bold);
     PerfUi::Card(box, *car);
     Lux::WideButton(
-        box, "Тюнинг", M, false, 40,
-        [ui, id = car->id] { ui.Push("Тюнинг", [id](Ui& page) { PerfUi::TuningPage(page, id); }); }, true,
-        Ic::Wrench, 14);
+        box, "Тюнинг", M,
+        [ui, id = car->id] { ui.Push("Тюнинг", [id](Ui& page) { PerfUi::TuningPage(page, id); }); },
+        {.icon = Ic::Wrench, .solid = false, .h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -196,8 +195,8 @@ void RaceApp::Create(Ui& ui) {
     Ui box = Lux::Box(ui, LuxMetal::Gold, 18, U::Hex("#17130B"), CardBottom, 14, 4);
     *sums = box.In(box.Group(4));
     ShowSums(*sums);
-    Lux::WideButton(ui, creating ? "Создаём заезд…" : "Выбрать машину и создать", M, true, 52, Begin,
-                    !creating, Ic::Flag, 16);
+    Lux::WideButton(ui, creating ? "Создаём заезд…" : "Выбрать машину и создать", M, Begin,
+                    {.icon = Ic::Flag, .enabled = !creating, .h = 52});
 }
 
 void RaceApp::PickCar(const std::string& title, CarPicked pick) {
@@ -222,9 +221,9 @@ void RaceApp::MyCars(Ui& ui) {
     const auto cars = RacingOrder();
     if (cars.empty()) return ui.Empty(Ic::Car, "Нет машин", "Купите машину, чтобы гонять.");
     for (size_t i = 0; i < cars.size(); i++) OwnCar(ui, cars[i], i);
-    Lux::WideButton(
-        ui, "Мастерская: станки", M, false, 46,
-        [ui] { ui.Push("Мастерская", [](Ui& page) { PerfUi::Workshop(page); }); }, true, Ic::Toolbox, 15);
+    Lux::WideButton(ui, "Мастерская: станки", M,
+                    [ui] { ui.Push("Мастерская", [](Ui& page) { PerfUi::Workshop(page); }); },
+                    {.icon = Ic::Toolbox, .solid = false, .h = 46});
 }
 
 // --- Rules ---

@@ -35,7 +35,7 @@ void Intro(Ui& ui, int64_t waiting, int64_t live) {
     Lux::StatTile(row, M, "В эфире", std::to_string(live), live > 0 ? RaceApp::Live : White, 64);
     Lux::StatTile(row, M, "Комиссия", "15%", RaceApp::Gold, 64);
     hero.Space(2);
-    Lux::WideButton(hero, "Создать заезд", M, true, 50, [] { Phone::I->SelectTab(1); }, true, Ic::Plus, 16);
+    Lux::WideButton(hero, "Создать заезд", M, [] { Phone::I->SelectTab(1); }, {.icon = Ic::Plus});
 }
 
 void Faces(const Ui& card, const NRaceRoom& room) {
@@ -74,7 +74,7 @@ void RoomCard(Ui& ui, const NRaceRoom& room) {
     auto box = Lux::Box(ui, M, 20, live ? U::Hex("#1A1216") : RaceApp::CardTop, RaceApp::CardBottom, 10, 8,
                         room.status >= NRaceRoom::Finished ? 0.6f : 1);
     RaceApp::TrackPlate(box.Root, room.track, 60, "Ставка", Fmt::Short(room.bet));
-    Ui column = box.In(box.Group(8));
+    Ui column = box.In(box.Group());
     column.Root->Get<LayoutGroup>()->SetPadding({6, 6, 2, 4});
     column.W(Strings::Literal(room.title.empty() ? "Заезд " + room.hostNick : room.title), 16,
              U::Wt::SemiBold, White);

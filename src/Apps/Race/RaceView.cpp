@@ -201,12 +201,11 @@ void RaceView::BuildClose() {
     auto row = U::New("CloseRow", object());
     U::Place(row, 0.5f, 0, 0, 16 + Phone::I->BottomSafe, 220, 48);
     U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter, true);
-    auto button = Lux::Button(
-        row, "Свернуть", M, false, 48,
-        [self = Ref<RaceView>(this)] {
-            if (self) self->Leave();
-        },
-        true, {}, 16);
+    auto button = Lux::Button(row, "Свернуть", M,
+                              [self = Ref<RaceView>(this)] {
+                                  if (self) self->Leave();
+                              },
+                              {.solid = false, .h = 48, .textSize = 16});
     close_ = button->GetInside<Text>().front();
 }
 

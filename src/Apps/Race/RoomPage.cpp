@@ -109,7 +109,7 @@ void Racers(Ui& ui, const NRaceRoom& room) {
         const NRacer& racer = racers[i];
         const bool own = racer.id == RaceApp::MeId();
         if (i > 0) U::LE(U::Img(box.Root, White.WithAlpha(0.06f), 0, "Line"), 1);
-        Ui row = box.In(box.Row(56, 10));
+        Ui row = box.In(box.Row(56));
         if (finished) Place(row, racer.place);
         NetUi::Ava(row, racer.avatar, racer.nick, 40, false, racer.id, racer.photo);
         About(row, room, racer, own);
@@ -134,15 +134,14 @@ void HostActions(Ui& ui, const NRaceRoom& room) {
         racing  ? "Подождите…"
         : ready ? "Старт сейчас (" + std::to_string(count) + " из " + std::to_string(room.max) + ")"
                 : "Ждём соперников…",
-        M, true, 52, [room] { Start(room); }, ready && !racing, Ic::Flag, 17);
-    Lux::WideButton(
-        ui, "Отменить заезд", M, false, 44,
-        [room, close = ui.Close] {
-            Phone::I->Alert(
-                "Отменить заезд?", "Всем участникам вернутся ставки.",
-                {{"Нет", {}, Btn::Ghost}, {"Отменить", [=] { Leave(room, close); }, Btn::Danger}});
-        },
-        !racing, Ic::Cross, 14);
+        M, [room] { Start(room); }, {.icon = Ic::Flag, .enabled = ready && !racing, .h = 52, .textSize = 17});
+    Lux::WideButton(ui, "Отменить заезд", M,
+                    [room, close = ui.Close] {
+                        Phone::I->Alert("Отменить заезд?", "Всем участникам вернутся ставки.",
+                                        {{"Нет", {}, Btn::Ghost},
+                                         {"Отменить", [=] { Leave(room, close); }, Btn::Danger}});
+                    },
+                    {.icon = Ic::Cross, .enabled = !racing, .solid = false, .h = 44});
     Note(ui, "Лобби без старта закрывается через час — ставки возвращаются.", 11);
 }
 
@@ -152,9 +151,9 @@ void RacerActions(Ui& ui, const NRaceRoom& room) {
              Fmt::Plural(room.max, "гонщик", "гонщика", "гонщиков") +
              " (или раньше по команде организатора).",
          12);
-    Lux::WideButton(
-        ui, racing ? "Подождите…" : "Выйти из заезда", M, false, 46,
-        [room, close = ui.Close] { Leave(room, close); }, !racing, Ic::Cross, 15);
+    Lux::WideButton(ui, racing ? "Подождите…" : "Выйти из заезда", M,
+                    [room, close = ui.Close] { Leave(room, close); },
+                    {.icon = Ic::Cross, .enabled = !racing, .solid = false, .h = 46});
 }
 
 void LobbyActions(Ui& ui, const NRaceRoom& room) {
@@ -162,9 +161,9 @@ void LobbyActions(Ui& ui, const NRaceRoom& room) {
     if (std::ranges::count(room.racers, RaceApp::MeId(), &NRacer::id)) return RacerActions(ui, room);
     if (std::ssize(room.racers) >= room.max) return Note(ui, "Все места заняты.", 13);
     Lux::WideButton(
-        ui, racing ? "Вступаем в заезд…" : "Участвовать за " + Fmt::Rub(room.bet), M, true, 52,
-        [room] { RaceApp::PickCar("Машина для заезда", [room](auto& car) { Join(room, *car); }); }, !racing,
-        Ic::Flag, 16);
+        ui, racing ? "Вступаем в заезд…" : "Участвовать за " + Fmt::Rub(room.bet), M,
+        [room] { RaceApp::PickCar("Машина для заезда", [room](auto& car) { Join(room, *car); }); },
+        {.icon = Ic::Flag, .enabled = !racing, .h = 52});
 }
 
 }  // namespace
@@ -190,7 +189,6 @@ void RaceApp::RoomPage(Ui& ui, int64_t id) {
     if (room->status == NRaceRoom::Lobby) return LobbyActions(ui, *room);
     if (room->status == NRaceRoom::Cancelled) return;
     const bool live = room->status == NRaceRoom::Live;
-    Lux::WideButton(
-        ui, live ? "Смотреть в прямом эфире" : "Смотреть повтор", M, true, live ? 52 : 50,
-        [room = *room] { WatchRoom(room); }, true, Ic::Flag, 16);
+    Lux::WideButton(ui, live ? "Смотреть в прямом эфире" : "Смотреть повтор", M,
+                    [room = *room] { WatchRoom(room); }, {.icon = Ic::Flag, .h = live ? 52.0f : 50.0f});
 }

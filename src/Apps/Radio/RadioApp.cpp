@@ -137,7 +137,7 @@ void RadioApp::Build(Ui& ui) {
     RadioPlayer::LoadList();
     NowPlaying(ui);
     ui.Section("Станции · " + std::to_string(RadioPlayer::Stations().size()));
-    Ui grid = ui.In(ui.Grid(3, 116, 10));
+    Ui grid = ui.In(ui.Grid(3, 116));
     for (auto& station : RadioPlayer::Stations()) Cell(grid, station);
     ui.Sub(
         "Радио работает, пока открыта игра, и заменило фоновую музыку. Станции транслируются через интернет — "

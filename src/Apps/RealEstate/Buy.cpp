@@ -26,9 +26,9 @@ using App = RealEstateApp;
 bool Open(int32_t region) { return std::ranges::count(Game::UnlockedRegions(), region) > 0; }
 
 void Welcome(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18));
     Ui row = hero.In(hero.Row(-1, 12));
-    row.IconBadge(Ic::Shield, White, 44, 14);
+    row.IconBadge(Ic::Shield, White, 44, {.radius = 14});
     row.TwoLine("Проверенные объекты", "Юридическая чистота, электронная регистрация права за 1 день", 16,
                 White, White.WithAlpha(0.8f));
     Ui chips = hero.In(hero.Row(24, 8));
@@ -93,7 +93,7 @@ std::string Facts(const Game::Listing& offer, const PropType& type) {
 void AgainstTheMarket(Ui& body, const Game::Listing& offer, const PropType& type) {
     const auto market = static_cast<float>(std::max<int64_t>(1, Game::PropPrice(offer.type, offer.region)));
     const auto percent = std::lrint((static_cast<float>(offer.price) / market - 1) * 100);
-    Ui chips = body.In(body.Flow(6));
+    Ui chips = body.In(body.Flow());
     chips.Chip(Fmt::Short(offer.price / std::max(1, type.area)) + "/м²", body.T.accent);
     if (percent < -2)
         chips.Chip("ниже рынка " + Fmt::Plain(-percent) + "%", App::Green);
@@ -119,14 +119,14 @@ void Agency(Ui& body, const Game::Listing& offer) {
     const int32_t seed = std::abs(offer.id % 100'000);
     const float rating = std::nearbyint((static_cast<float>(seed % 140) / 100 + 3.6f) * 100) / 100;
     const Review review = Reviews::For(ReviewKind::Agent, seed, rating, 1).front();
-    Ui row = body.In(body.Row(-1, 10));
+    Ui row = body.In(body.Row());
     row.Avatar((seed & 63) + 100, review.author, 34);
     Ui column = row.In(row.Group(2));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     const auto& names = Data::LastNames();
     column.W("Агентство «" + names[static_cast<size_t>(seed) % names.size()] + " и партнёры»", 13,
              U::Wt::SemiBold);
-    column.Stars(rating, 11, true);
+    column.Stars(rating, 11);
     body.Label("«" + review.text + "» — " + review.author, 12, body.T.sub);
 }
 
@@ -186,20 +186,18 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     Ui body = card.In(inside);
     body.W(Fmt::Rub(offer.price), 24, U::Wt::Bold);
     body.W(type.name + " · " + Facts(offer, type), 15, U::Wt::SemiBold);
-    body.Sub(offer.address, 13);
+    body.Sub(offer.address);
     body.Label(type.desc, 13, ui.T.sub);
     AgainstTheMarket(body, offer, type);
     Effects(body, offer);
     Agency(body, offer);
 
     Ui buttons = body.In(body.Row(46, 8));
-    auto buy =
-        buttons.FlexButton("Купить", [offer] { Confirm(offer); }, Btn::Primary, 46, true, 15, Ic::Check);
+    auto buy = buttons.FlexButton("Купить", [offer] { Confirm(offer); }, {.icon = Ic::Check, .h = 46});
     U::LE(buy, {.w = 116, .flexW = 0});  // the other one has more to say
     const int64_t least = Game::MortDown(offer.price, Game::MortDowns().front());
-    buttons.FlexButton(
-        "Ипотека · от " + Fmt::Short(least), [offer] { MortgageSheet(offer); }, Btn::Glass, 46, true, 14,
-        Ic::Bank);
+    buttons.FlexButton("Ипотека · от " + Fmt::Short(least), [offer] { MortgageSheet(offer); }, Btn::Glass,
+                       {.icon = Ic::Bank, .h = 46, .textSize = 14});
     body.Label(
         "Ипотека: первый взнос от 10% до 50% и срок от 30 до 120 игровых дней — выбираете сами. Объект в "
         "залоге у банка до погашения — продать его нельзя.",

@@ -92,9 +92,8 @@ void Owned(Ui& ui, const PropPtr& prop) {
                            prop->rented = on;
                            Game::MarkChanged();
                        });
-    card.Button(
-        "Продать · " + Fmt::Short(Game::PropSellPrice(*prop)), [prop] { AskToSell(prop); }, Btn::Glass, 40,
-        true, 14);
+    card.Button("Продать · " + Fmt::Short(Game::PropSellPrice(*prop)), [prop] { AskToSell(prop); },
+                Btn::Glass, {.h = 40, .textSize = 14});
 }
 
 }  // namespace

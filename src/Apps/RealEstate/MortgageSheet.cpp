@@ -92,11 +92,10 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
 void Blocked(Ui& ui, const Terms& terms) {
     const bool arrested = Game::S->arrested;
     ui.Button(arrested ? "Счёт арестован" : "Нужен рейтинг от " + Fmt::Plain(terms.minScore), {}, Btn::Glass,
-              46, false, 14, Ic::Lock);
+              {.icon = Ic::Lock, .enabled = false, .h = 46, .textSize = 14});
     if (arrested || Game::S->score >= BestScore) return;
-    ui.Button(
-        "Реклама · +" + Fmt::Plain(Game::ScoreAdPts) + " к рейтингу", [ui] { Links::ScoreAd(ui.Refresh); },
-        Btn::Primary, 46, true, 14, Ic::Play);
+    ui.Button("Реклама · +" + Fmt::Plain(Game::ScoreAdPts) + " к рейтингу",
+              [ui] { Links::ScoreAd(ui.Refresh); }, {.icon = Ic::Play, .h = 46, .textSize = 14});
 }
 
 void Page(Ui& ui, const Offer& offer) {
@@ -111,9 +110,8 @@ void Page(Ui& ui, const Offer& offer) {
         "залоге у банка до погашения, просрочка 4 игровых дня — банк забирает его.",
         11);
     if (!terms.Eligible() || Game::S->arrested) return Blocked(ui, terms);
-    ui.Button(
-        "Оформить · взнос " + Fmt::Short(terms.down), [=, close = ui.Close] { Sign(offer, terms, close); },
-        Btn::Primary, 48, true, 15, Ic::Bank);
+    ui.Button("Оформить · взнос " + Fmt::Short(terms.down),
+              [=, close = ui.Close] { Sign(offer, terms, close); }, {.icon = Ic::Bank, .h = 48});
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ void Filters(Ui& ui) {
     for (auto& [tier, name] : tiers) {
         const bool on = App::choice->tier == tier;
         const Color color = !on ? U::Hex("#6B7280") : tier ? Plates::TierColor(tier) : App::Teal;
-        U::Clickable(row.Chip(name, color, {}, 12, on), [tier = tier] { Back(App::choice->tier, tier); });
+        U::Clickable(row.Chip(name, color, {.solid = on}), [tier = tier] { Back(App::choice->tier, tier); });
     }
 }
 

@@ -16,12 +16,12 @@ const Theme SafeApp::th = [] {
 namespace {
 
 void Balance(Ui& ui) {
-    Ui card = ui.In(ui.Card(18, 6, U::Hex("#101216"), 20, true));
+    Ui card = ui.In(ui.Card(18, 6, U::Hex("#101216")));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Lock, SafeApp::Gold, 44);
     row.TwoLine("В сейфе", "только вы и администрация видите эту сумму", 14);
     card.Big(Fmt::Rub(Game::S->safe), 36, SafeApp::Gold);
-    card.KV("Наличные при себе", Fmt::Rub(Game::S->cash), SafeApp::Green, 15);
+    card.KV("Наличные при себе", Fmt::Rub(Game::S->cash), SafeApp::Green);
 }
 
 void Help(Ui& ui) {
@@ -35,16 +35,17 @@ void Help(Ui& ui) {
           "• Другие игроки их не видят: сейф не входит в капитал и в профиль. Сумму видит только "
           "администрация.",
           "• Чтобы потратить деньги, сначала заберите их из сейфа."})
-        card.Sub(line, 13);
+        card.Sub(line);
 }
 
 }  // namespace
 
 void SafeApp::Build(Ui& ui) {
     Balance(ui);
-    Ui buttons = ui.In(ui.Row(50, 10));
-    buttons.FlexButton("Положить", [ui] { Put(ui); }, Btn::Primary, 50, Game::S->cash > 0);
-    buttons.FlexButton("Забрать", [ui] { Take(ui); }, Btn::Glass, 50, Game::S->safe > 0);
+    Ui buttons = ui.In(ui.Row(50));
+    buttons.FlexButton("Положить", [ui] { Put(ui); }, {.enabled = Game::S->cash > 0, .textSize = 15});
+    buttons.FlexButton("Забрать", [ui] { Take(ui); }, Btn::Glass,
+                       {.enabled = Game::S->safe > 0, .textSize = 15});
     Help(ui);
 }
 

@@ -62,10 +62,9 @@ void UsageRow(Ui list, const Usage& entry) {
 
 void SettingsApp::Display(Ui& ui) {
     ui.Section("Яркость");
-    ui.In(ui.Card(16, 10))
-        .Slider(
-            Game::S->brightness, [](float value) { Game::S->brightness = std::max(value, Darkest); },
-            Ic::Moon, Ic::Sun);
+    ui.In(ui.Card()).Slider(
+        Game::S->brightness, [](float value) { Game::S->brightness = std::max(value, Darkest); }, Ic::Moon,
+        Ic::Sun);
 
     ui.Section("Оформление");
     auto list = ui.List();
@@ -76,7 +75,7 @@ void SettingsApp::Display(Ui& ui) {
 
 void SettingsApp::BatteryPage(Ui& ui) {
     const float level = Battery();
-    Ui card = ui.In(ui.Card(16, 10));
+    Ui card = ui.In(ui.Card());
     Ui row = card.In(card.Row(90, 16));
     auto ring = row.Ring(level, level < LowBattery ? U::Hex("#EF4444") : Green, 84);
     U::Stretch(

@@ -71,9 +71,9 @@ constexpr Tip Tips[] = {
      "1 игровой день = 5 минут. Платежи по кредитам, налоги и проценты начисляются раз в день."}};
 
 void Block(Ui& ui, const Tip& tip) {
-    auto card = ui.In(ui.Card(16, 8, {}, 20));
+    auto card = ui.In(ui.Card(16, 8));
     auto row = card.In(card.Row(-1, 12));
-    row.IconBadge(tip.icon, U::Hex(tip.color), 36, -1, true);
+    row.IconBadge(tip.icon, U::Hex(tip.color), 36, {.solid = true});
     row.FlexText(tip.title, 16, ui.T.text, FontStyle::Bold);
     card.Sub(tip.text, 14);
 }
@@ -95,7 +95,8 @@ void SettingsApp::General(Ui& ui) {
     row("Устройство", Device::Model());
 
     ui.Section("Сброс");
-    ui.Button("Стереть данные и начать заново", DeleteEverything, Btn::Danger, 48, true, 16, Ic::Trash);
+    ui.Button("Стереть данные и начать заново", DeleteEverything, Btn::Danger,
+              {.icon = Ic::Trash, .h = 48, .textSize = 16});
     ui.W("Вендаро Diza в России · автосохранение каждые 15 секунд · шрифт Inter (OFL)", 12, U::Wt::Regular,
          ui.T.sub2, Align::MiddleCenter);
 }

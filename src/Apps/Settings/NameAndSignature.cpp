@@ -91,9 +91,8 @@ void BuildNames(Ui& ui, const NamesPtr& names) {
         "Нельзя выдавать себя за администрацию или другого игрока — п. 3.4 Правил игры. Мат, оскорбления и "
         "звёздочки в нике и ФИО запрещены: такой ник сервер сам заменит на «Игрок ID».",
         11);
-    ui.Button(
-        saving ? "Сохраняем…" : "Сохранить", [names] { SaveNames(names); }, Btn::Primary, 50, !saving, 16,
-        Ic::Check);
+    ui.Button(saving ? "Сохраняем…" : "Сохранить", [names] { SaveNames(names); },
+              {.icon = Ic::Check, .enabled = !saving});
 }
 
 // The signature --------------------------------------------------------------------------------------------
@@ -126,10 +125,9 @@ void BuildSignature(Ui& ui) {
     ui.Sub("Распишитесь пальцем в рамке. Новая подпись заменит старую в документах и сертификате ЭЦП.", 12);
     auto pad = Pad(ui);
     auto row = ui.In(ui.Row(48, 8));
-    row.FlexButton("Стереть", [pad] { pad->Clear(); }, Btn::Glass, 48, true, 15, Ic::Trash);
-    row.FlexButton(
-        "Сохранить", [pad, close = ui.Close] { SaveSignature(pad, close); }, Btn::Primary, 48, true, 15,
-        Ic::Check);
+    row.FlexButton("Стереть", [pad] { pad->Clear(); }, Btn::Glass, {.icon = Ic::Trash, .h = 48});
+    row.FlexButton("Сохранить", [pad, close = ui.Close] { SaveSignature(pad, close); },
+                   {.icon = Ic::Check, .h = 48});
 }
 
 }  // namespace

@@ -61,9 +61,9 @@ void Server(Ui& ui) {
                   Net::Ready() ? NetUi::Green
                   : Net::Busy  ? NetUi::Amber
                                : NetUi::Red,
-                  42, -1, true);
+                  42, {.solid = true});
     const auto name = Net::ServerName();
-    row.TwoLine(name, name == "Москва-1" ? "Россия · основной игровой сервер" : "сервер для разработки", 16);
+    row.TwoLine(name, name == "Москва-1" ? "Россия · основной игровой сервер" : "сервер для разработки");
     NetUi::ServerBadge(shell, false);
     U::Clickable(shell, Net::DevTap, false);
 }
@@ -95,9 +95,9 @@ void Developer(Ui& ui) {
     field->autoCap = false;
     field->latin = true;
     auto row = ui.In(ui.Row(44, 8));
-    row.FlexButton("Сохранить", SaveAddress, Btn::Primary, 44, true, 15, Ic::Check);
-    row.FlexButton("Проверить", CheckServer, Btn::Glass, 44, true, 15, Ic::Search);
-    row.FlexButton("Сброс", DefaultAddress, Btn::Glass, 44, true, 15, Ic::Swap);
+    row.FlexButton("Сохранить", SaveAddress, {.icon = Ic::Check, .h = 44, .textSize = 15});
+    row.FlexButton("Проверить", CheckServer, Btn::Glass, {.icon = Ic::Search, .h = 44, .textSize = 15});
+    row.FlexButton("Сброс", DefaultAddress, Btn::Glass, {.icon = Ic::Swap, .h = 44, .textSize = 15});
     ui.Sub(
         "Сервер на этом же компьютере: " + Net::LocalUrl +
             ".\nС телефона в той же сети Wi-Fi: http:// и IPv4-адрес компьютера (его покажет ipconfig или ip addr) "

@@ -30,8 +30,10 @@ void Photo(Ui& ui) {
     row.FlexButton(busy  ? "Загружаем…"
                    : has ? "Сменить фото"
                          : "Загрузить фото",
-                   AvatarPhotos::Pick, Btn::Primary, 44, !busy, 15, Ic::Camera);
-    if (has) row.FlexButton("Удалить фото", AvatarPhotos::Remove, Btn::Glass, 44, true, 15, Ic::Trash);
+                   AvatarPhotos::Pick, {.icon = Ic::Camera, .enabled = !busy, .h = 44, .textSize = 15});
+    if (has)
+        row.FlexButton("Удалить фото", AvatarPhotos::Remove, Btn::Glass,
+                       {.icon = Ic::Trash, .h = 44, .textSize = 15});
     ui.Sub(
         "Фото видят другие игроки в чатах, профиле, топах и на ReruDuvoе. Без фото показывается стиль "
         "аватара ниже.",
@@ -61,7 +63,7 @@ void PlayerId(Ui& ui) {
     if (!Net::Me) return;
     auto card = ui.In(ui.Card(14, 4));
     auto row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Key, U::Hex("#0A84FF"), 34);
+    row.IconBadge(Ic::Key, U::Hex("#0A84FF"));
     row.TwoLine("ID " + std::to_string(Net::Me->id),
                 "Выдаётся один раз и не меняется никогда — по нему вас находят администрация и игроки", 15);
 }

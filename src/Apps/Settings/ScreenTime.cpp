@@ -31,14 +31,14 @@ int64_t Capital() {
 void SettingsApp::ScreenTime(Ui& ui) {
     auto& s = *Game::S;
     const auto played = static_cast<int64_t>(Game::Now() - s.startTime);
-    Ui card = ui.In(ui.Card(16, 10));
+    Ui card = ui.In(ui.Card());
     card.Caption("В игре");
     card.Big(Fmt::Lasts(played, Fmt::Span::WithHours), 30);
-    card.Sub("Игровой день " + std::to_string(Game::Day()), 13);
+    card.Sub("Игровой день " + std::to_string(Game::Day()));
     card.MiniBars(Week(), th.accent, 90, {"Пн", "Вт", "Ср", "Чт", "Пт", "Сб", "Вс"});
 
     ui.Section("Статистика");
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     grid.Stat(Ic::Car, "Куплено машин", Fmt::Num(s.statBought), U::Hex("#8B5CF6"));
     grid.Stat(Ic::Tag, "Продано машин", Fmt::Num(s.statSold), U::Hex("#0EA5E9"));
     grid.Stat(Ic::Chart, "Прибыль", Fmt::Short(s.statProfit),

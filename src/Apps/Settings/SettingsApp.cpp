@@ -45,7 +45,7 @@ Action Open(const Ui& ui, const std::string& title, Ui::Build page) {
 }
 
 void Header(Ui& ui) {
-    auto shell = ui.Card(14, 4, {}, 20);
+    auto shell = ui.Card(14, 4);
     Ui row = ui.In(ui.In(shell).Row(-1, 14));
     row.Avatar(Game::S->avatar, Widgets::PlayerName(), 62);
     auto texts = U::New("Texts", row.Root);

@@ -28,9 +28,8 @@ void Alerts(Ui& ui) {
     list.Toggle(Ic::Vibrate, pink, "Вибрация", "При важных событиях", s.vibration,
                 [](bool on) { Game::S->vibration = on; });
     list.Toggle(Ic::Lock, pink, "Звук блокировки", "", s.lockSound, [](bool on) { Game::S->lockSound = on; });
-    ui.Button(
-        "Радио — включить музыку", [] { Phone::I->OpenApp(AppId::Radio); }, Btn::Glass, 42, true, 16,
-        Ic::Sound);
+    ui.Button("Радио — включить музыку", [] { Phone::I->OpenApp(AppId::Radio); }, Btn::Glass,
+              {.icon = Ic::Sound, .h = 42, .textSize = 16});
 }
 
 void Words(Ui& ui) {
@@ -50,8 +49,8 @@ void Words(Ui& ui) {
         Phone::I->Toast("Свои слова удалены");
         ui.Refresh();
     };
-    ui.Button("Забыть мои слова (" + std::to_string(learned) + ")", forget, Btn::Glass, 40, true, 13,
-              Ic::Trash);
+    ui.Button("Забыть мои слова (" + std::to_string(learned) + ")", forget, Btn::Glass,
+              {.icon = Ic::Trash, .h = 40});
 }
 
 }  // namespace
@@ -68,5 +67,5 @@ void SettingsApp::Sounds(Ui& ui) {
         11);
     Words(ui);
     ui.Sub("Чтобы поставить курсор, нажмите на нужное место в тексте или проведите пальцем по пробелу.", 11);
-    ui.Button("Проверить звук", Sfx::Win, Btn::Glass, 44, true, 15, Ic::Sound);
+    ui.Button("Проверить звук", Sfx::Win, Btn::Glass, {.icon = Ic::Sound, .h = 44, .textSize = 15});
 }

@@ -58,8 +58,8 @@ void OwnPhoto(Ui& card, bool current) {
     Art::FitWall(photo, Art::CustomWall);
     row.TwoLine("Своё фото", current ? "Сейчас на экране" : "Можно вернуть одним нажатием", 15);
     if (!current)
-        card.Button(
-            "Поставить своё фото", [] { Apply(Art::CustomWall); }, Btn::Primary, 42, true, 16, Ic::Check);
+        card.Button("Поставить своё фото", [] { Apply(Art::CustomWall); },
+                    {.icon = Ic::Check, .h = 42, .textSize = 16});
 }
 
 void OwnCard(Ui& ui, int32_t chosen) {
@@ -67,7 +67,7 @@ void OwnCard(Ui& ui, int32_t chosen) {
     Ui card = ui.In(ui.Card(14, 8));
     if (exists) OwnPhoto(card, chosen == Art::CustomWall);
     card.Button(exists ? "Выбрать другое фото из галереи" : "Своё фото из галереи", PickOwnWall,
-                exists ? Btn::Glass : Btn::Primary, 44, true, 16, Ic::Camera);
+                exists ? Btn::Glass : Btn::Primary, {.icon = Ic::Camera, .h = 44, .textSize = 16});
     card.Sub("Фото хранится только на этом телефоне и закрывает экран целиком — края обрезаются.", 12);
 }
 
@@ -92,8 +92,8 @@ void Cell(Ui& grid, int32_t index, bool current) {
 
 void SettingsApp::Wallpapers(Ui& ui) {
     const int32_t chosen = Game::WallIdx();
-    ui.Sub(std::to_string(Art::WallCount) + " обоев · экран блокировки и «Домой»", 13);
+    ui.Sub(std::to_string(Art::WallCount) + " обоев · экран блокировки и «Домой»");
     OwnCard(ui, chosen);
-    Ui grid = ui.In(ui.Grid(3, 236, 10));
+    Ui grid = ui.In(ui.Grid(3, 236));
     for (int32_t i = 0; i < Art::WallCount; ++i) Cell(grid, i, i == chosen);
 }

@@ -188,11 +188,10 @@ void ShowroomApp::Catalog(Ui& ui) {
     if (left > 0) found.resize(static_cast<size_t>(wanted->shown));
     Tiles(ui, found);
     if (left < 1) return;
-    ui.Button(
-        "Показать ещё " + std::to_string(std::min(PageSize, left)),
-        [refresh = ui.Refresh] {
-            wanted->shown += PageSize;
-            refresh();
-        },
-        Btn::Glass, 46, true, 15, Ic::Down);
+    ui.Button("Показать ещё " + std::to_string(std::min(PageSize, left)),
+              [refresh = ui.Refresh] {
+                  wanted->shown += PageSize;
+                  refresh();
+              },
+              Btn::Glass, {.icon = Ic::Down, .h = 46});
 }

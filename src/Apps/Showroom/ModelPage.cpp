@@ -133,5 +133,5 @@ void ShowroomApp::ModelPage(Ui& ui, int32_t index) {
     Years(ui, index);
     Paints(ui);
     Facts(ui, index);
-    ui.Button("Купить за " + price, [index] { Buy(index); }, Btn::Primary, 54, true, 17, Ic::Key);
+    ui.Button("Купить за " + price, [index] { Buy(index); }, {.icon = Ic::Key, .h = 54});
 }

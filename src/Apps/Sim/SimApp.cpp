@@ -53,7 +53,7 @@ void AskToClose(const NSim& sim) {
 void Actions(Ui& ui, const NSim& sim) {
     Ui row = ui.In(ui.Row(40, 8));
     auto button = [&](const char* label, Action action, Btn style, Ic icon) {
-        row.FlexButton(label, std::move(action), style, 40, true, 13, icon);
+        row.FlexButton(label, std::move(action), style, {.icon = icon, .h = 40});
     };
     if (!sim.primary)
         button(
@@ -70,14 +70,14 @@ void Actions(Ui& ui, const NSim& sim) {
 void SecondNumber(Ui& ui) {
     const auto price = Fmt::Rub(NSimReq::Price);
     ui.Section("Второй номер");
-    Ui card = ui.In(ui.Card(16, 8, {}, 20));
+    Ui card = ui.In(ui.Card(16, 8));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Plus, ui.T.accent, 42);
     row.TwoLine("Дополнительная сим-карта", price + " · новый номер +7\u00A00XX — например, для продаж", 15);
     const auto label = Full()             ? "У вас уже два номера"
                        : SimApp::changing ? "Оформляем…"
                                           : "Подключить за " + price;
-    card.Button(label, SimApp::Issue, Btn::Primary, 46, !SimApp::changing && !Full(), 15, Ic::Phone);
+    card.Button(label, SimApp::Issue, {.icon = Ic::Phone, .enabled = !SimApp::changing && !Full(), .h = 46});
 }
 
 }  // namespace
@@ -101,13 +101,13 @@ void SimApp::Build(Ui& ui) {
 }
 
 void SimApp::SimCard(Ui& ui, const NSim& sim) {
-    auto shell = ui.Hero(A, B, 20, 6, 24);
+    auto shell = ui.Hero(A, B);
     U::LE(shell, 190);
     Ui card = ui.In(shell);
-    Ui head = card.In(card.Row(30, 10));
+    Ui head = card.In(card.Row(30));
     Logo(head, 30);
     head.W(Operator, 17, U::Wt::Bold, White, Align::MiddleLeft);
-    if (sim.primary) head.Chip("Основной", White, {}, 11);
+    if (sim.primary) head.Chip("Основной", White, {.textSize = 11});
     GoldChip(shell);
     card.Space(22);
     card.W(Strings::Literal(Fmt::PhoneNumber(sim.number)), 28, U::Wt::Bold, White);
@@ -139,7 +139,7 @@ void SimApp::Issue() {
 }
 
 void SimApp::Tariff(Ui& ui) {
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     grid.Stat(Ic::Phone, "Минуты", "Безлимит", A);
     grid.Stat(Ic::Wifi, "Интернет", "40 ГБ", B);
     grid.Stat(Ic::Comment, "Мессенджеры", "Безлимит", U::Hex("#2AABEE"));

@@ -18,13 +18,13 @@ int64_t Revenue() { return Game::S->bizRevRent + Game::S->bizRevTaxi + Game::S->
 
 void Company(Ui& ui) {
     const auto& s = *Game::S;
-    Ui hero = ui.In(ui.Hero(U::Hex("#0F766E"), U::Hex("#0B0C10"), 18, 6, 24));
+    Ui hero = ui.In(ui.Hero(U::Hex("#0F766E"), U::Hex("#0B0C10"), 18));
     hero.W(Strings::Upper(Data::At(Game::BizFormsFull(), s.bizForm)), 11, U::Wt::Bold, White.WithAlpha(0.6f));
     hero.Big(s.bizForm == 0 ? "Без статуса" : Strings::Literal(s.bizName), 22, White);
     if (s.bizForm > 1)
         hero.W("Оценка компании " + Fmt::Rub(Game::BizValue()), 13, U::Wt::Medium, White.WithAlpha(0.75f));
 
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     grid.Stat(Ic::Chart, "Выручка всего", Fmt::Short(Revenue()), App::Green);
     grid.Stat(Ic::Percent, "Налоги", Fmt::Short(s.bizTax), App::Amber);
     grid.Stat(Ic::Building, "Взносы и офисы", Fmt::Short(s.bizCosts), App::Violet);
@@ -59,7 +59,7 @@ void Work(Ui& ui) {
 
 void Game2(Ui& card, const char* name, int64_t won, int64_t lost) {
     const bool gain = won >= lost;
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     U::LE(row.W(name, 14, U::Wt::Regular), {.w = 0, .flexW = 1});
     auto balance = row.W((gain ? "+" : "−") + Fmt::Short(gain ? won - lost : lost - won), 15, U::Wt::Bold,
                          gain ? App::Green : App::Red, Align::MiddleRight);

@@ -42,7 +42,7 @@ int32_t Place() {
 }
 
 void Player(Ui& hero) {
-    Ui row = hero.In(hero.Row(44, 10));
+    Ui row = hero.In(hero.Row(44));
     auto holder = U::New("Avatar", row.Root);
     U::LE(holder, {.h = 42, .w = 42, .flexW = 0});
     if (Net::Me) {
@@ -71,9 +71,7 @@ void Change(Ui& hero, int64_t first, int64_t now, size_t points) {
         first == 0 ? 0 : static_cast<double>(now - first) / std::abs(static_cast<double>(first)) * 100;
     const bool gain = percent >= 0;
     Ui chips = hero.In(hero.Row(22, 8));
-    const auto chip = [&](const std::string& text) {
-        chips.Chip(text, gain ? App::Green : App::Red, {}, 12);
-    };
+    const auto chip = [&](const std::string& text) { chips.Chip(text, gain ? App::Green : App::Red); };
     chip((gain ? "+" : "") + Fmt::UpTo(percent, 1) + "% за " +
          std::to_string(std::max<size_t>(1, points / 2)) + " мин");
     chip(std::string("за сессию ") + (now >= first ? "+" : "−") + Fmt::Short(std::abs(now - first)));

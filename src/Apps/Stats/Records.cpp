@@ -24,7 +24,7 @@ struct Tile {
     Color color;
 };
 void Tiles(Ui& ui, const std::vector<Tile>& tiles) {
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     for (auto& tile : tiles) grid.Stat(tile.icon, tile.title, tile.value, tile.color);
 }
 
@@ -50,7 +50,7 @@ void BestDeal(Ui& ui) {
     ui.Section("Лучшая сделка");
     Ui card = App::Glass(ui);
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Trophy, App::Amber, 46, -1, true);
+    row.IconBadge(Ic::Trophy, App::Amber, 46, {.solid = true});
     row.TwoLine(any ? Fmt::Rub(Game::S->bestDeal) : "Пока нет",
                 any ? Strings::Literal(Game::S->bestDealName) : "Продайте машину дороже, чем вложили", 18);
 }
@@ -81,7 +81,7 @@ void Achievement(ListUi& list, const Goal& goal) {
     const bool done = goal.now >= goal.goal;
     Ui free = list.Custom();
     Ui row = free.In(free.Row(52, 12));
-    row.IconBadge(done ? Ic::Check : goal.icon, done ? App::Amber : U::Hex("#4B5563"), 36, -1, done);
+    row.IconBadge(done ? Ic::Check : goal.icon, done ? App::Amber : U::Hex("#4B5563"), 36, {.solid = done});
     auto column = U::New("Column", row.Root);
     U::VL(column, 3, 0, 0, 0, 0, Align::MiddleLeft);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});

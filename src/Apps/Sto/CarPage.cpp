@@ -49,8 +49,8 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
         if (refusal.empty()) close();  // the first page shows how the work goes on
         Phone::I->Res(refusal, "Машина принята в ремонт");
     };
-    auto button =
-        card.Button("Ремонт · " + Fmt::Rub(cost), start, Btn::Primary, 46, car->state == CarState::Idle);
+    auto button = card.Button("Ремонт · " + Fmt::Rub(cost), start,
+                              {.enabled = car->state == CarState::Idle, .h = 46, .textSize = 16});
     if (&service == Advised(*car)) button->object().SetName("TutorRepair");
 }
 

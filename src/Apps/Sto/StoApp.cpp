@@ -80,7 +80,7 @@ int Urgency(const Car& car) {
 void Stages(Ui& card, const std::shared_ptr<Car>& car, double start) {
     static const std::vector<std::string> stages{"Приёмка и диагностика", "Заказ запчастей", "Ремонт",
                                                  "Контроль качества"};
-    auto show = [car, start, drawn = std::make_shared<int>(-1), list = card.In(card.Group(8))]() mutable {
+    auto show = [car, start, drawn = std::make_shared<int>(-1), list = card.In(card.Group())]() mutable {
         const double part = (Game::Now() - start) / std::max(1.0, car->busyUntil - start);
         const int stage = std::clamp(static_cast<int>(static_cast<float>(part) * 4), 0, 3);
         if (*drawn == stage) return;
@@ -106,7 +106,8 @@ void Repair(Ui& card, const std::shared_ptr<Car>& car) {
     Stages(card, car, start);
     Widgets::BusyProgress(card, start, car->busyUntil, car->busyWhat);
     card.In(card.Row(44, 8))
-        .FlexButton("Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass, 44, true, 14, Ic::Timer);
+        .FlexButton("Реклама · −10 мин", [car] { WatchToHurry(car); }, Btn::Glass,
+                    {.icon = Ic::Timer, .h = 44});
 }
 
 void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
@@ -126,7 +127,7 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car) {
         return;
     }
     auto choose = [ui, id = car->id] { ui.Push("Ремонт", [id](Ui& page) { StoApp::CarPage(page, id); }); };
-    card.Button("Выбрать ремонт", choose, Btn::Secondary, 42, true, 15, Ic::Wrench);
+    card.Button("Выбрать ремонт", choose, Btn::Secondary, {.icon = Ic::Wrench, .h = 42, .textSize = 15});
 }
 
 }  // namespace

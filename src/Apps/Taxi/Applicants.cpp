@@ -61,8 +61,8 @@ void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
             [person](int32_t question) { return Game::DriverAnswer(person, question); });
         refresh();
     };
-    buttons.FlexButton("Написать", write, Btn::Glass, 42, true, 14, Ic::Comment);
-    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 42, true, 14, Ic::Check);
+    buttons.FlexButton("Написать", write, Btn::Glass, {.icon = Ic::Comment, .h = 42});
+    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, {.icon = Ic::Check, .h = 42});
 }
 
 void Offers(Ui& ui, const HiringPtr& hiring) {
@@ -94,9 +94,9 @@ void Talk(Ui& ui, const HiringPtr& hiring) {
         back();
     };
     Ui buttons = ui.In(ui.Row(48, 8));
-    buttons.FlexButton("Отказать", refuse, Btn::Danger, 48);
-    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, Btn::Primary, 48, true, 15, Ic::Check);
-    ui.Button("← Все отклики", back, Btn::Ghost, 36, true, 13);
+    buttons.FlexButton("Отказать", refuse, Btn::Danger, {.h = 48});
+    buttons.FlexButton("Берём", [=] { Hire(ui, hiring, person); }, {.icon = Ic::Check, .h = 48});
+    ui.Button("← Все отклики", back, Btn::Ghost, {.h = 36, .textSize = 13});
 }
 
 }  // namespace

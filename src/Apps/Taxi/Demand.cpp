@@ -113,7 +113,7 @@ void Candidate(Ui& ui, const Car& car, const Zone& zone) {
         App::Send(id, zone, ui);
         if (Over(zone)) ui.Close();
     };
-    row.SmallButton("Туда", go, Btn::Primary, 70, 32);
+    row.SmallButton("Туда", go, Btn::Primary, {.h = 32, .w = 70});
 }
 
 }  // namespace

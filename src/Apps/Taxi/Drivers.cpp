@@ -28,11 +28,11 @@ bool Let(const Car& car) { return car.state == CarState::Rent; }
 
 void StateChip(Ui& row, const Car& car) {
     if (Let(car))
-        row.Chip("Аренда", App::Blue, Black, 12, true);
+        row.Chip("Аренда", App::Blue, {.ink = Black, .solid = true});
     else if (car.taxiStopped)
-        row.Chip("ДПС", App::Red, White, 12, true);
+        row.Chip("ДПС", App::Red, {.ink = White, .solid = true});
     else
-        row.Chip(Game::TaxiTariff(car).name, App::Y, Black, 12, true);
+        row.Chip(Game::TaxiTariff(car).name, App::Y, {.ink = Black, .solid = true});
 }
 
 void Who(Ui& card, const Car& car) {
@@ -43,7 +43,7 @@ void Who(Ui& card, const Car& car) {
     Ui about = row.In(row.Group(2));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     about.W(name, 15, U::Wt::SemiBold);
-    about.Stars(let ? car.renterRating : car.driverRating, 12, true);
+    about.Stars(let ? car.renterRating : car.driverRating, 12);
     const auto plate = Strings::Replace(Plates::Pretty(car.plateNum, car.plateReg), " ", Fmt::NB);
     about.W(Game::CarName(car) + (car.registered ? " · " + plate : ""), 12, U::Wt::Regular, card.T.sub);
     StateChip(row, car);
@@ -54,7 +54,7 @@ void ZoneChip(Ui& card, const CarPtr& car) {
         return Format("Зона {0} {1} · ещё {2}", {App::Quoted(car->taxiZone), App::Times(car->taxiZoneMult),
                                                  Game::TimeLeft(car->taxiZoneUntil)});
     };
-    auto chip = card.In(card.Row(22, 6)).Chip(text(), App::Orange, {}, 11);
+    auto chip = card.In(card.Row(22, 6)).Chip(text(), App::Orange, {.textSize = 11});
     card.Live([text, label = chip->GetInside<Text>().front()] { label->SetText(text()); }, 1);
 }
 
@@ -104,7 +104,7 @@ void DriverCard(Ui& ui, const CarPtr& car) {
     Ui about = row.In(row.Group(2));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     about.W(car->driver, 16, U::Wt::SemiBold);
-    about.Stars(car->driverRating, 13, true);
+    about.Stars(car->driverRating, 13);
     about.W(Game::CarName(*car), 12, U::Wt::Regular, ui.T.sub);
 
     Ui stats = card.In(card.Grid(3, 66, 8));
@@ -119,7 +119,7 @@ void DriverCard(Ui& ui, const CarPtr& car) {
     const auto seed = static_cast<int32_t>(car->id + static_cast<int64_t>(car->taxiSince));
     for (auto& review : Reviews::For(ReviewKind::Driver, seed, car->driverRating, 1))
         card.W("Отзыв пассажира: «" + review.text + "» — " + review.author, 12, U::Wt::Regular, ui.T.sub);
-    card.Button("Снять с линии", [car] { App::AskToStop(*car); }, Btn::Glass, 42, true, 14);
+    card.Button("Снять с линии", [car] { App::AskToStop(*car); }, Btn::Glass, {.h = 42});
 }
 
 }  // namespace
@@ -133,14 +133,13 @@ void TaxiApp::Drivers(Ui& ui) {
                  "Выпустите машину на линию — выберете водителя из откликов и пообщаетесь в чате.");
     for (int i = 0; i < std::min(driverList->shown, total); i++) DriverCard(ui, cars[static_cast<size_t>(i)]);
     if (const int left = total - driverList->shown; left > 0)
-        ui.Button(
-            Format("Показать ещё {0} · осталось {1}",
-                   {std::to_string(std::min(DriverPage, left)), std::to_string(left)}),
-            [refresh = ui.Refresh] {
-                driverList->shown += DriverPage;
-                refresh();
-            },
-            Btn::Glass, 44, true, 14, Ic::Down);
+        ui.Button(Format("Показать ещё {0} · осталось {1}",
+                         {std::to_string(std::min(DriverPage, left)), std::to_string(left)}),
+                  [refresh = ui.Refresh] {
+                      driverList->shown += DriverPage;
+                      refresh();
+                  },
+                  Btn::Glass, {.icon = Ic::Down, .h = 44});
 
     ui.Section("Арендаторы · " + std::to_string(rented.size()));
     if (rented.empty())
@@ -201,15 +200,16 @@ void TaxiApp::DriverSheet(int32_t id) {
             for (auto& zone : Game::Zones(Game::S->region)) {
                 const auto name = zone.name + " " + Times(zone.mult);
                 if (Game::InZone(*car, zone))
-                    chips.Chip("сейчас: " + name, ZoneColor(zone.mult), Black, 13, true);
+                    chips.Chip("сейчас: " + name, ZoneColor(zone.mult),
+                               {.ink = Black, .solid = true, .textSize = 13});
                 else
                     U::Pressable(
-                        chips.Chip(name, ZoneColor(zone.mult), {}, 13), [=] { Send(id, zone, ui); }, 0.95f);
+                        chips.Chip(name, ZoneColor(zone.mult), {.textSize = 13}), [=] { Send(id, zone, ui); },
+                        0.95f);
             }
         }
-        ui.Button(
-            "Снять с линии", [car, close = ui.Close] { AskToStop(*car, close); }, Btn::Glass, 44, true, 14,
-            Ic::Cross);
+        ui.Button("Снять с линии", [car, close = ui.Close] { AskToStop(*car, close); }, Btn::Glass,
+                  {.icon = Ic::Cross, .h = 44});
     };
     Phone::I->Sheet(state == CarState::Rent ? "Аренда" : "Водитель на линии", build, &th);
 }

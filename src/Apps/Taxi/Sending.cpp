@@ -50,7 +50,7 @@ void Row(ListUi& list, const Candidate& candidate) {
     Ui row = list.Custom();
     row = row.In(row.Row(-1, 12));
     row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 9, 9});
-    row.IconBadge(Ic::Car, fit ? App::Y : App::Gray, 40, -1, fit);
+    row.IconBadge(Ic::Car, fit ? App::Y : App::Gray, 40, {.solid = fit});
     Ui about = row.In(row.Group(3));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     Ellipsis::Line(about.Root, Game::CarName(*car), 14, row.T.text, U::Wt::SemiBold);
@@ -63,7 +63,7 @@ void Row(ListUi& list, const Candidate& candidate) {
     if (!fit)
         row.Chip("недоступна", App::Red);
     else if (car->taxiLic)
-        row.Chip("готова", App::Y, Black, 12, true);
+        row.Chip("готова", App::Y, {.ink = Black, .solid = true});
     else
         row.Chip("лицензия", App::Orange);
     U::Pressable(row.Root, [id = car->id] { App::SendSheet(id); }, 0.985f);
@@ -88,14 +88,14 @@ void Wrap(Ui& ui, const Car& car) {
     };
     if (Game::TaxiColorFits(Game::TaxiClassOf(car), Game::Yellow)) {
         ui.Button("Оклейка в жёлтый · " + price, paint(Game::Yellow, "Машина оклеена в жёлтый"), Btn::Glass,
-                  42, true, 14, Ic::Spark);
+                  {.icon = Ic::Spark, .h = 42});
         return;
     }
     Ui row = ui.In(ui.Row(42, 8));
-    row.FlexButton("В чёрный · " + price, paint(Game::TaxiBlack, "Машина оклеена в чёрный"), Btn::Glass, 42,
-                   true, 13);
-    row.FlexButton("В белый · " + price, paint(Game::TaxiWhite, "Машина оклеена в белый"), Btn::Glass, 42,
-                   true, 13);
+    row.FlexButton("В чёрный · " + price, paint(Game::TaxiBlack, "Машина оклеена в чёрный"), Btn::Glass,
+                   {.h = 42, .textSize = 13});
+    row.FlexButton("В белый · " + price, paint(Game::TaxiWhite, "Машина оклеена в белый"), Btn::Glass,
+                   {.h = 42, .textSize = 13});
 }
 
 void License(Ui& ui, const Car& car) {
@@ -120,7 +120,7 @@ void License(Ui& ui, const Car& car) {
         if (car && !asPriced) refresh();
     };
     ui.Button("Оформить лицензию · " + (price < 1 ? "для VIP бесплатно" : Fmt::Short(price)), buy,
-              Btn::Primary, 46, true, 15, Ic::Doc);
+              {.icon = Ic::Doc, .h = 46});
 }
 
 }  // namespace
@@ -169,13 +169,12 @@ void TaxiApp::SendSheet(int32_t id) {
         card.W(Format("Тариф «{0}» · ≈{1}/мин при водителе 4.0 · лицензия есть · ремонт за счёт парка",
                       {tariff.name, Fmt::Rub(tariff.perMin * 9 / 10)}),
                12, U::Wt::Regular, ui.T.sub);
-        card.Button(
-            "Найти водителя",
-            [car, close = ui.Close] {
-                close();
-                Applicants(*car);
-            },
-            Btn::Primary, 46, true, 15, Ic::Users);
+        card.Button("Найти водителя",
+                    [car, close = ui.Close] {
+                        close();
+                        Applicants(*car);
+                    },
+                    {.icon = Ic::Users, .h = 46});
     };
     Phone::I->Sheet("Выпустить на линию", build, &th);
 }

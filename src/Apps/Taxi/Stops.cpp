@@ -97,11 +97,12 @@ void Reason(Ui& card, const TaxiStop& stop) {
 void PayingWays(Ui& card, const TaxiStop& stop) {
     Ui ways = card.In(card.Row(42, 8));
     if (stop.kind < Game::WantedCar)
-        ways.FlexButton("Штраф " + Fmt::Short(stop.fine), IfOpen(stop.id, PayFine), Btn::Glass, 42, true, 13,
-                        Ic::Doc);
+        ways.FlexButton("Штраф " + Fmt::Short(stop.fine), IfOpen(stop.id, PayFine), Btn::Glass,
+                        {.icon = Ic::Doc, .h = 42, .textSize = 13});
     const auto bribe = "Решить · " + Fmt::Short(Game::BribeCost(stop)) + " · " +
                        std::to_string(Game::BribeChance(stop)) + "%";
-    auto settle = ways.FlexButton(bribe, IfOpen(stop.id, Bribe), Btn::Glass, 42, true, 13, Ic::Cash);
+    auto settle = ways.FlexButton(bribe, IfOpen(stop.id, Bribe), Btn::Glass,
+                                  {.icon = Ic::Cash, .h = 42, .textSize = 13});
     U::LE(settle, {.flexW = 1.35f});
 }
 
@@ -121,8 +122,10 @@ void TaxiApp::StopCard(Ui& ui, const TaxiStop& stop) {
     Reason(card, stop);
 
     if (stop.kind < Game::WantedCar && Game::Vip())
-        card.Button("Отпустить без штрафа", IfOpen(stop.id, PayFine), Btn::Glass, 42, true, 13, Ic::Check);
+        card.Button("Отпустить без штрафа", IfOpen(stop.id, PayFine), Btn::Glass,
+                    {.icon = Ic::Check, .h = 42, .textSize = 13});
     else
         PayingWays(card, stop);
-    card.Button("Уходить от погони", IfOpen(stop.id, Flee), Btn::Danger, 44, true, 15, Ic::Bolt);
+    card.Button("Уходить от погони", IfOpen(stop.id, Flee), Btn::Danger,
+                {.icon = Ic::Bolt, .h = 44, .textSize = 15});
 }

@@ -69,7 +69,8 @@ void Choose(Ui& ui, const List<Car>& cars) {
         const bool on = k == choice->filter;
         if (count == 0 && k > 0 && !on) continue;
         const auto text = std::string(Filters[k].name) + " · " + std::to_string(count);
-        auto chip = on ? chips.Chip(text, App::Y, Black, 13, true) : chips.Chip(text, ui.T.sub, {}, 13);
+        auto chip = on ? chips.Chip(text, App::Y, {.ink = Black, .solid = true, .textSize = 13})
+                       : chips.Chip(text, ui.T.sub, {.textSize = 13});
         U::Pressable(
             chip,
             [=] {

@@ -79,14 +79,14 @@ void UsedCard(Ui& ui, const Game::UsedOffer& offer) {
     row.TwoLine(std::to_string(offer.year) + " г. · " + Fmt::Km(offer.mileage), "Продавец: " + offer.seller,
                 15);
     row.Fixed(Fmt::Short(offer.price), 17, ui.T.accent2, 96, Align::MiddleRight, FontStyle::Bold);
-    card.In(card.Row(18)).Stars(offer.rating, 11, true);
+    card.In(card.Row(18)).Stars(offer.rating, 11);
     card.KV("Состояние", Fmt::Pct(offer.cond) + " · " + Data::CondState(offer.cond), condition);
     card.Bar(offer.cond / 100, condition, 5);
     const bool sold = Game::OfferSold(offer);
     auto buy = [offer, close = ui.Close] {
         if (Buy(offer)) close();
     };
-    card.Button(sold ? "Продано" : "Купить", buy, Btn::Primary, 42, !sold, 14);
+    card.Button(sold ? "Продано" : "Купить", buy, {.enabled = !sold, .h = 42});
 }
 
 void UsedSheet(int32_t index) {
@@ -112,14 +112,15 @@ void ModelCard(Ui& ui, int32_t index) {
     about.W(Fmt::Rub(Game::HeavyNewPrice(index)), 22, U::Wt::Bold, ui.T.accent2);
     about.W(IncomeHint(index), 13, U::Wt::Medium, App::Green);
     Ui buttons = card.In(card.Row(44, 8));
-    buttons.FlexButton("Новый", [index] { BuyNew(index); }, Btn::Primary, 44, true, 14, Ic::Check);
-    buttons.FlexButton("С пробегом", [index] { UsedSheet(index); }, Btn::Glass, 44, true, 14, Ic::Search);
+    buttons.FlexButton("Новый", [index] { BuyNew(index); }, {.icon = Ic::Check, .h = 44});
+    buttons.FlexButton("С пробегом", [index] { UsedSheet(index); }, Btn::Glass,
+                       {.icon = Ic::Search, .h = 44});
 }
 
 }  // namespace
 
 void VodivOvodApp::Catalog(Ui& ui) {
-    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18, 6, 24, true));
+    Ui hero = ui.In(ui.Hero(ui.T.heroTop, ui.T.heroBottom, 18));
     hero.W("Официальный дилер · лизинг-фри", 12, U::Wt::SemiBold, White.WithAlpha(0.8f));
     hero.Big("Техника для бизнеса", 24, White);
     hero.W(

@@ -62,9 +62,8 @@ void Sell(int32_t type) {
 
 void SellButton(Ui& body, int32_t type) {
     const auto why = Game::DepotSellCheck(type);
-    body.Button(
-        "Продать · " + Fmt::Rub(Game::DepotSellPrice(type)), [type] { Sell(type); },
-        why.empty() ? Btn::Glass : Btn::Secondary, 40, true, 14);
+    body.Button("Продать · " + Fmt::Rub(Game::DepotSellPrice(type)), [type] { Sell(type); },
+                why.empty() ? Btn::Glass : Btn::Secondary, {.h = 40, .textSize = 14});
     if (!why.empty()) body.Sub(why, 11);
 }
 
@@ -79,14 +78,14 @@ void DepotCard(Ui& ui, int32_t type) {
     U::VL(inside, 6, 16, 16, 12, 16);
     Ui body = card.In(inside);
     Ui head = body.In(body.Row(-1, 8));
-    head.TwoLine(depot.name, depot.desc, 16);
+    head.TwoLine(depot.name, depot.desc);
     if (owned > 0) head.Chip("У вас: " + std::to_string(owned), VodivOvodApp::Green);
-    Ui chips = body.In(body.Flow(6));
+    Ui chips = body.In(body.Flow());
     chips.Chip(
         Format("+{0} {1}", {std::to_string(depot.slots), Fmt::Plural(depot.slots, "место", "места", "мест")}),
         ui.T.accent);
-    body.Button(
-        "Купить · " + Fmt::Rub(Game::DepotPrice(type)), [type] { Buy(type); }, Btn::Primary, 44, true, 15);
+    body.Button("Купить · " + Fmt::Rub(Game::DepotPrice(type)), [type] { Buy(type); },
+                {.h = 44, .textSize = 15});
     if (owned > 0) SellButton(body, type);
 }
 

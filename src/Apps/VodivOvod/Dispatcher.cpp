@@ -78,7 +78,7 @@ void SendAll() {
 void Orders(Ui& ui, const Fleet& fleet) {
     ui.Button(fleet.idle > 0 ? "Свободный транспорт в работу · " + Fmt::Plain(fleet.idle)
                              : "Весь транспорт в работе",
-              SendAll, Btn::Primary, 46, fleet.idle > 0, 15, Ic::Route);
+              SendAll, {.icon = Ic::Route, .enabled = fleet.idle > 0, .h = 46});
     const std::string byHimself =
         Game::S->autoTrips ? "Техника сама выходит в работу каждые 15 секунд: тягачи — в рейсы, автобусы и "
                              "грузовики — на свободные маршруты и смены (выключить — во вкладке «Рейсы»). "
@@ -110,7 +110,7 @@ void LogisticApp::Dispatcher(Ui& ui) {
     if (fleet.all.empty()) {
         ui.Empty(Ic::Truck, "Техники пока нет",
                  "Купите автобус, грузовик или тягач в «VerozIvovе» — здесь появится весь ваш автопарк.");
-        ui.Button("Открыть VerozIvov", ToCatalog, Btn::Primary, 46, true, 15, Ic::Truck);
+        ui.Button("Открыть VerozIvov", ToCatalog, {.icon = Ic::Truck, .h = 46});
         return;
     }
     Vehicles(ui, fleet.all);

@@ -50,10 +50,10 @@ void KaskoButton(Ui& ui, const List<Car>& shown) {
     }
     if (without.empty()) return;
     ui.Sub(Game::KaskoPaysFor, 12);
-    ui.Button(
-        Strings::Format("КАСКО на технику без полиса · {0} · {1}",
-                        {std::to_string(without.size()), Fmt::Short(price)}),
-        [without] { Links::KaskoForAll(without); }, Btn::Glass, 42, true, 13, Ic::Shield);
+    ui.Button(Strings::Format("КАСКО на технику без полиса · {0} · {1}",
+                              {std::to_string(without.size()), Fmt::Short(price)}),
+              [without] { Links::KaskoForAll(without); }, Btn::Glass,
+              {.icon = Ic::Shield, .h = 42, .textSize = 13});
 }
 
 void Head(Ui& card, const Car& car) {
@@ -72,14 +72,13 @@ void Head(Ui& card, const Car& car) {
 
 void Actions(Ui& card, const Ui& page, const CarPtr& car) {
     Ui row = card.In(card.Row(40, 8));
-    row.FlexButton("В работу", [] { Phone::I->SelectTab(0); }, Btn::Primary, 40, true, 13);
-    row.FlexButton(
-        "СТО", [page, id = car->id] { page.Push("СТО", [id](Ui& ui) { Links::RepairPage(ui, id); }); },
-        Btn::Glass, 40, true, 13);
-    row.FlexButton("Продать", [car] { Links::SellCar(car); }, Btn::Glass, 40, true, 13);
-    card.Button(
-        "Госвыкуп · " + Fmt::Rub(Game::DumpPrice(*car)), [car] { Links::SellToState(car); }, Btn::Glass, 40,
-        Game::DumpCheck(*car).empty(), 13, Ic::Bank);
+    row.FlexButton("В работу", [] { Phone::I->SelectTab(0); }, {.h = 40});
+    row.FlexButton("СТО",
+                   [page, id = car->id] { page.Push("СТО", [id](Ui& ui) { Links::RepairPage(ui, id); }); },
+                   Btn::Glass, {.h = 40});
+    row.FlexButton("Продать", [car] { Links::SellCar(car); }, Btn::Glass, {.h = 40});
+    card.Button("Госвыкуп · " + Fmt::Rub(Game::DumpPrice(*car)), [car] { Links::SellToState(car); },
+                Btn::Glass, {.icon = Ic::Bank, .enabled = Game::DumpCheck(*car).empty(), .h = 40});
 }
 
 void VehicleCard(Ui& ui, const Ui& page, const CarPtr& car) {
@@ -93,8 +92,8 @@ void VehicleCard(Ui& ui, const Ui& page, const CarPtr& car) {
     card.KV("Оценка", Fmt::Rub(Game::Value(*car)));
     card.KV("ОСАГО / КАСКО", answer(Game::OsagoOk(*car)) + " / " + answer(kasko),
             kasko ? App::Green : App::Red);
-    card.Button(
-        "Документы · ОСАГО · КАСКО", [car] { Links::CarDocs(car); }, Btn::Glass, 38, true, 13, Ic::Doc);
+    card.Button("Документы · ОСАГО · КАСКО", [car] { Links::CarDocs(car); }, Btn::Glass,
+                {.icon = Ic::Doc, .h = 38});
     if (car->state == CarState::Idle) Actions(card, page, car);
 }
 
@@ -108,7 +107,7 @@ void VodivOvodApp::Fleet(Ui& ui) {
         return ui.Empty(Ic::Truck, "Парк пуст",
                         "Купите автобус, тягач или грузовик в каталоге — и запускайте в работу через "
                         "«Диспетчерской».");
-    ui.Button("Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, 44, true, 14, Ic::Route);
+    ui.Button("Диспетчерская", [] { Phone::I->SelectTab(0); }, Btn::Glass, {.icon = Ic::Route, .h = 44});
     ui.Segments({"Все", "Автобусы", "Тягачи", "Грузовики"}, choice->kind, [](int picked) {
         choice->kind = picked;
         Widgets::ResetPage(FleetList);

@@ -64,21 +64,21 @@ void Search(Ui& ui) {
 }
 
 void Filters(Ui& ui, const List<Car>& fleet) {
-    Ui chips = ui.In(ui.Flow(6));
+    Ui chips = ui.In(ui.Flow());
     const auto show = ShowAnew(ui);
     for (int32_t i = 0; i < std::ssize(filters); i++) {
         const auto count = std::ranges::count_if(fleet, [&](auto& car) { return filters[i].passes(*car); });
         const bool chosen = i == choice->filter;
         if (count == 0 && i > 0 && !chosen) continue;
-        auto chip = chips.Chip(std::string(filters[i].name) + " · " + std::to_string(count),
-                               chosen ? ui.T.accent : ui.T.sub, chosen ? MaybeColor(Black) : MaybeColor(), 13,
-                               chosen);
+        auto chip = chips.Chip(
+            std::string(filters[i].name) + " · " + std::to_string(count), chosen ? ui.T.accent : ui.T.sub,
+            {.ink = chosen ? MaybeColor(Black) : MaybeColor(), .solid = chosen, .textSize = 13});
         U::Clickable(chip, [i, show] {
             choice->filter = i;
             show();
         });
     }
-    auto chip = chips.Chip(std::string("Порядок: ") + orders[choice->order], ui.T.sub, {}, 13);
+    auto chip = chips.Chip(std::string("Порядок: ") + orders[choice->order], ui.T.sub, {.textSize = 13});
     U::Clickable(chip, [show] {
         choice->order = (choice->order + 1) % static_cast<int32_t>(std::size(orders));
         show();
@@ -145,7 +145,8 @@ void Row(Ui ui, const CarPtr& car, const Updates& updates) {
     Ui row = ui.In(ui.Row(-1, 12));
     row.Root->Get<LayoutGroup>()->SetPadding({0, 0, 9, 9});
     U::Pressable(row.Root, [id = car->id] { App::VehicleSheet(id); }, 0.985f);
-    row.IconBadge(App::KindIcon(*car), working ? App::KindColor(*car) : U::Hex("#4B5563"), 40, -1, working);
+    row.IconBadge(App::KindIcon(*car), working ? App::KindColor(*car) : U::Hex("#4B5563"), 40,
+                  {.solid = working});
 
     Ui middle = row.In(row.Group(3));
     U::LE(middle.Root, {.w = 0, .flexW = 1, .minW = 0});

@@ -109,9 +109,8 @@ void LineCard(Ui& ui, const Work& work, int32_t line, const CarPtr& best, bool a
     row.IconBadge(work.icon, work.color, 38);
     row.TwoLine(work.name(line), work.about(line) + " · " + who, 14);
     if (best) PerMinute(row, work.income(*best, line), 13);
-    card.Button(
-        full ? work.full : work.send, [&work, line] { Assign(work, line); }, Btn::Glass, 38, !full && anyIdle,
-        13, work.vehicle);
+    card.Button(full ? work.full : work.send, [&work, line] { Assign(work, line); }, Btn::Glass,
+                {.icon = work.vehicle, .enabled = !full && anyIdle, .h = 38});
 }
 
 void LineCards(Ui& ui, const Work& work, const List<Car>& cars) {
@@ -136,9 +135,8 @@ void Candidate(Ui& ui, const Work& work, const Car& car, int32_t line) {
     row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Fmt::Plain(Game::M(car).cap) + work.unit,
                 14);
     PerMinute(row, work.income(car, line), 14);
-    card.Button(
-        "Выпустить", [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); },
-        Btn::Primary, 40, true, 14);
+    card.Button("Выпустить", [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); },
+                {.h = 40, .textSize = 14});
 }
 
 void Assign(const Work& work, int32_t line) {
@@ -170,10 +168,9 @@ void Choice(Ui& ui, const Work& work, const Car& car, int32_t line) {
     row.IconBadge(work.icon, work.color, 38);
     row.TwoLine(work.name(line), work.prefix(line) + (full ? "мест нет" : OnLine(working)), 14);
     PerMinute(row, work.income(car, line), 14);
-    card.Button(
-        full ? "Мест нет" : "Выпустить",
-        [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); }, Btn::Primary, 40,
-        !full, 14);
+    card.Button(full ? "Мест нет" : "Выпустить",
+                [&work, id = car.id, line, close = ui.Close] { Send(work, id, line, close); },
+                {.enabled = !full, .h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -192,7 +189,7 @@ void LogisticApp::Lines(Ui& ui) {
     ui.Sub("КАМАЗы, самосвалы и фургоны на подрядах. Доход каждую минуту, износ ≈0,3%/мин.", 12);
     LineCards(ui, trucks, ofTrucks);
     if (ofBuses.empty() && ofTrucks.empty())
-        ui.Button("Купить технику в VerozIvovе", ToCatalog, Btn::Primary, 46, true, 15, Ic::Truck);
+        ui.Button("Купить технику в VerozIvovе", ToCatalog, {.icon = Ic::Truck, .h = 46});
 }
 
 void LogisticApp::LinePick(int32_t id) {

@@ -100,7 +100,7 @@ List<Contract> BestFirst(int64_t tractorPrice) {
 }
 
 void Chips(Ui& card, const std::shared_ptr<Contract>& contract) {
-    Ui chips = card.In(card.Flow(6));
+    Ui chips = card.In(card.Flow());
     if (Data::At(Data::CargoTypes(), contract->cargo).second >= 1.3f) chips.Chip("Дорогой груз", App::Trip);
     if (contract->cargo == Dangerous) chips.Chip("Опасный груз ×1,6", App::Red);
     auto text = [contract] { return "Снимут через " + Game::TimeLeft(contract->expires); };
@@ -112,7 +112,7 @@ void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<
                   int64_t price) {
     const int64_t pay = Game::ContractPayFor(*contract, price);
     Ui card = ui.In(ui.Card(14, 8));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     Ui left = row.In(row.Group(2));
     U::LE(left.Root, {.w = 0, .flexW = 1, .minW = 0});
     left.W(Way(*contract), 16, U::Wt::SemiBold, ui.T.text);
@@ -129,9 +129,8 @@ void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<
     right.W(Fmt::Rub(pay / std::max(1, contract->km)) + "/км", 11, U::Wt::Regular, ui.T.sub,
             Align::MiddleRight);
     Chips(card, contract);
-    card.Button(
-        "Назначить тягач", [contract] { App::AssignTrip(*contract); }, Btn::Primary, 42,
-        std::ranges::any_of(tractors, Idle), 14, Ic::Truck);
+    card.Button("Назначить тягач", [contract] { App::AssignTrip(*contract); },
+                {.icon = Ic::Truck, .enabled = std::ranges::any_of(tractors, Idle), .h = 42});
 }
 
 // The choice of a tractor unit
@@ -151,9 +150,8 @@ void Candidate(Ui& ui, const Car& car, const Contract& contract) {
     row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Data::CondName(car.cond), 14);
     row.Fixed(Fmt::Short(Game::ContractPay(car, contract)), 16, App::Green, 90, Align::MiddleRight,
               FontStyle::Bold);
-    card.Button(
-        "Отправить в рейс", [id = car.id, contract, close = ui.Close] { Send(id, contract, close); },
-        Btn::Primary, 40, true, 14);
+    card.Button("Отправить в рейс", [id = car.id, contract, close = ui.Close] { Send(id, contract, close); },
+                {.h = 40, .textSize = 14});
 }
 
 }  // namespace
@@ -180,7 +178,7 @@ void LogisticApp::Trips(Ui& ui) {
     Kit::Head(ui, "Биржа заказов · " + Fmt::Plain(std::ssize(contracts)), ui.T.accent);
     for (int i = 0; i < shown; i++) ContractCard(ui, contracts[static_cast<size_t>(i)], tractors, price);
     Widgets::MoreButton(ui, "logi.board", shown, static_cast<int>(contracts.size()), Page);
-    if (tractors.empty()) ui.Button("Купить тягач в VerozIvovе", ToCatalog, Btn::Glass, 44, true, 14);
+    if (tractors.empty()) ui.Button("Купить тягач в VerozIvovе", ToCatalog, Btn::Glass, {.h = 44});
 }
 
 void LogisticApp::AssignTrip(const Contract& contract) {

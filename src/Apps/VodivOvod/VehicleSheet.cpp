@@ -26,7 +26,8 @@ void Head(Ui& card, const Car& car) {
     const bool working = car.state == CarState::Line;
     const bool plated = car.registered && !car.plateNum.empty();
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(App::KindIcon(car), working ? App::KindColor(car) : U::Hex("#4B5563"), 48, -1, working);
+    row.IconBadge(App::KindIcon(car), working ? App::KindColor(car) : U::Hex("#4B5563"), 48,
+                  {.solid = working});
     auto state = Game::StateName(car);
     if (const int32_t region = Game::CarRegion(car); region != Game::S->region && !Game::OnTrip(car))
         state += " · " + Game::RegionOf(region).city;
@@ -93,7 +94,7 @@ void CallBack(int32_t id, const Action& close) {
 void SendButton(Ui& ui, const Car& car) {
     const int32_t kind = Game::M(car).kind;
     auto button = [&](const char* text, Ic icon, Action action) {
-        ui.Button(text, std::move(action), Btn::Primary, 46, true, 15, icon);
+        ui.Button(text, std::move(action), {.icon = icon, .h = 46});
     };
     if (kind == CarModel::TruckTractor)
         return button("Назначить рейс с биржи", Ic::Route, [close = ui.Close] {
@@ -106,25 +107,22 @@ void SendButton(Ui& ui, const Car& car) {
 }
 
 void RepairButton(Ui& ui) {
-    ui.Button(
-        "Ремонт на СТО",
-        [close = ui.Close] {
-            close();
-            Phone::I->OpenApp(AppId::Sto);
-        },
-        Btn::Glass, 44, true, 14, Ic::Wrench);
+    ui.Button("Ремонт на СТО",
+              [close = ui.Close] {
+                  close();
+                  Phone::I->OpenApp(AppId::Sto);
+              },
+              Btn::Glass, {.icon = Ic::Wrench, .h = 44});
 }
 
 void NextStep(Ui& ui, const Car& car) {
     const int32_t id = car.id;
     if (Game::OnTrip(car)) {
-        ui.Button(
-            "Снять с рейса", [id, pay = car.jobPay, close = ui.Close] { AskToRecall(id, pay, close); },
-            Btn::Glass, 44, true, 14, Ic::Cross);
+        ui.Button("Снять с рейса", [id, pay = car.jobPay, close = ui.Close] { AskToRecall(id, pay, close); },
+                  Btn::Glass, {.icon = Ic::Cross, .h = 44});
     } else if (car.state == CarState::Line) {
-        ui.Button(
-            "Вернуть на базу", [id, close = ui.Close] { CallBack(id, close); }, Btn::Glass, 44, true, 14,
-            Ic::Home);
+        ui.Button("Вернуть на базу", [id, close = ui.Close] { CallBack(id, close); }, Btn::Glass,
+                  {.icon = Ic::Home, .h = 44});
     } else if (car.state == CarState::Idle) {
         SendButton(ui, car);
         if (car.cond < 85) RepairButton(ui);

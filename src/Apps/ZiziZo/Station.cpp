@@ -127,11 +127,10 @@ void ZiziZoApp::Station(Ui& ui) {
     const auto& chosen = Data::At(Game::Grades(), choice->grade);
     if (!full && chosen.fareK != inTank.fareK && want < Game::Fuel(*car))
         ui.Sub("Оплата поездок не изменится: в баке больше «" + inTank.name + "»", 12);
-    ui.Button(
-        full ? "Бак полный"
-             : "Заправить " + Fmt::UpTo(static_cast<double>(want), 1) + " л · " + Fmt::Rub(cost),
-        [=] { Fill(pump, Game::CarById(choice->carId), choice->grade, want, cost); }, Btn::Primary, 52, !full,
-        16, Ic::Bolt);
+    ui.Button(full ? "Бак полный"
+                   : "Заправить " + Fmt::UpTo(static_cast<double>(want), 1) + " л · " + Fmt::Rub(cost),
+              [=] { Fill(pump, Game::CarById(choice->carId), choice->grade, want, cost); },
+              {.icon = Ic::Bolt, .enabled = !full, .h = 52});
     Services(ui, car);
 }
 

@@ -97,7 +97,7 @@ void ZiziZoApp::Driver(Ui& ui) {
     auto about = row.In(row.Group(2));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
     about.W(Widgets::PlayerName(), 18, U::Wt::SemiBold, White);
-    about.Stars(state.driverRating, 14, true);
+    about.Stars(state.driverRating);
     about.W("Рейтинг " + Fmt::Rating(state.driverRating) + " · " + std::to_string(state.driverTrips) + " " +
                 Fmt::Plural(state.driverTrips, "поездка", "поездки", "поездок"),
             12, U::Wt::Medium, White.WithAlpha(0.7f));
@@ -112,7 +112,7 @@ void ZiziZoApp::Strength(Ui& ui) {
     const float energy = Game::Energy();
     const Color color = energy > 40 ? Green : energy > 15 ? Y : Red;
     auto card = ui.In(ui.Card(14, 6));
-    auto row = card.In(card.Row(-1, 10));
+    auto row = card.In(card.Row());
     row.IconBadge(Ic::Bolt, color, 32);
     row.TwoLine("Бодрость " + std::to_string(Whole(energy)) + "%",
                 energy > 40   ? "Полон сил"
@@ -133,7 +133,7 @@ void ZiziZoApp::CarTile(Ui& ui, const std::shared_ptr<Car>& car) {
         ui.Refresh();
     });
     auto row = ui.In(tile);
-    row.IconBadge(Ic::Taxi, refusal.empty() ? Y : U::Hex("#4B5563"), 40, -1, on);
+    row.IconBadge(Ic::Taxi, refusal.empty() ? Y : U::Hex("#4B5563"), 40, {.solid = on});
     const auto facts = Data::At(Game::TaxoClasses(), Game::TaxoClass(*car)) + " · ≈" +
                        Fmt::Rub(Game::TaxoFare(*car, 6)) + " за поездку · " +
                        std::to_string(Whole(car->cond)) + "% · " + std::to_string(Whole(Game::Fuel(*car))) +
@@ -146,11 +146,10 @@ void ZiziZoApp::Start(Ui& ui) {
     auto car = Game::CarById(choice->carId);
     const auto refusal = car ? Game::TaxoCheck(*car) : "Выберите машину";
     if (!refusal.empty()) ui.W(refusal, 13, U::Wt::Medium, Red, Align::UpperCenter);
-    ui.Button(
-        refusal.empty() ? "Выйти на линию" : "Недоступно",
-        [] {
-            auto chosen = Game::CarById(choice->carId);
-            if (chosen && Game::TaxoCheck(*chosen).empty()) TaxoGame::Open(chosen);
-        },
-        Btn::Primary, 54, refusal.empty(), 17, Ic::Route);
+    ui.Button(refusal.empty() ? "Выйти на линию" : "Недоступно",
+              [] {
+                  auto chosen = Game::CarById(choice->carId);
+                  if (chosen && Game::TaxoCheck(*chosen).empty()) TaxoGame::Open(chosen);
+              },
+              {.icon = Ic::Route, .enabled = refusal.empty(), .h = 54});
 }

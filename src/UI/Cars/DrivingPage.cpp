@@ -30,7 +30,7 @@ void Question(Ui& ui, const Exam& exam) {
             if (auto exam = CurrentExam(); exam && exam->Passed()) Sfx::Win();
             refresh();
         };
-        card.Button(question.opts[static_cast<size_t>(i)], answer, Btn::Glass, 46);
+        card.Button(question.opts[static_cast<size_t>(i)], answer, Btn::Glass, {.h = 46, .textSize = 16});
     }
 }
 
@@ -66,15 +66,15 @@ void CourseCard(Ui& ui, const Course& course) {
         card.KV("Подработка с ней", "с " + std::to_string(jobs) + " уровня");
     const auto why = CanStart(course);
     auto enrol = [&course] { Phone::I->Res(Start(course), "Обучение началось"); };
-    card.Button(why.empty() ? "Записаться · " + Fmt::Short(course.price) : why, enrol, Btn::Primary, 50,
-                why.empty(), 16, Ic::Doc);
+    card.Button(why.empty() ? "Записаться · " + Fmt::Short(course.price) : why, enrol,
+                {.icon = Ic::Doc, .enabled = why.empty()});
 }
 
 // A line that counts down to a moment; when it has come, it says so and has the page rebuilt.
 void CountDown(Ui& card, const std::string& what, double until, const std::string& over,
                const Action& refresh) {
     auto text = [=] { return what + Game::TimeLeft(until); };
-    auto line = card.Label(text(), 15);
+    auto line = card.Label(text());
     card.Live(
         [=] {
             if (Game::Now() < until) return line->SetText(text());
@@ -93,14 +93,14 @@ void RunningCourse(Ui& ui) {
     if (now < s.schoolEnd)
         return CountDown(card, "Теория и вождение · осталось ", s.schoolEnd,
                          "Обучение закончено — можно на экзамен", ui.Refresh);
-    card.Label("Обучение закончено — экзамен в ГИБДД: три вопроса по правилам", 15);
+    card.Label("Обучение закончено — экзамен в ГИБДД: три вопроса по правилам");
     if (now < s.examRetryAt)
         return CountDown(card, "Пересдача через ", s.examRetryAt, "Можно пересдавать", ui.Refresh);
 
     auto begin = [] { Phone::I->Res(StartExam()); };
     const bool first = s.examRetryAt <= 0;
-    card.Button(first ? "Сдать экзамен" : "Пересдать экзамен · " + Fmt::Short(RetakeFee), begin, Btn::Primary,
-                50, true, 16, Ic::Doc);
+    card.Button(first ? "Сдать экзамен" : "Пересдать экзамен · " + Fmt::Short(RetakeFee), begin,
+                {.icon = Ic::Doc});
 }
 
 }  // namespace

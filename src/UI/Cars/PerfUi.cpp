@@ -57,12 +57,11 @@ void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Actio
     } else if (has) {
         const int64_t cost = Game::TuneCost(*car, branch);
         const bool can = Game::Spendable() >= cost && car->state == CarState::Idle;
-        card.Button(
-            Strings::Format("Уровень {0} · {1}", {std::to_string(level + 1), Fmt::Rub(cost)}),
-            [car, branch] { Improve(car, branch); }, Btn::Primary, 42, can, 14, Ic::Up);
+        card.Button(Strings::Format("Уровень {0} · {1}", {std::to_string(level + 1), Fmt::Rub(cost)}),
+                    [car, branch] { Improve(car, branch); }, {.icon = Ic::Up, .enabled = can, .h = 42});
     } else {
-        card.Button("Нужно: " + Data::At(Game::TuneTools(), branch).name, openWorkshop, Btn::Glass, 40, true,
-                    14, Ic::Lock);
+        card.Button("Нужно: " + Data::At(Game::TuneTools(), branch).name, openWorkshop, Btn::Glass,
+                    {.icon = Ic::Lock, .h = 40, .textSize = 14});
     }
 }
 
@@ -94,7 +93,7 @@ void Card(Ui& ui, const Car& car) {
     const Perf p = Game::PerfOf(car), s = Game::BasePerf(car.model);
     auto against = [](bool better, const std::string& text) { return better ? text : std::string("сток"); };
     Ui card = ui.In(ui.Card(16, 12));
-    Ui grid = card.In(card.Grid(2, 64, 10));
+    Ui grid = card.In(card.Grid(2, 64));
     Tile(grid, "Мощность", Fixed(p.hp, 0) + " л.с.",
          against(p.hp > s.hp + 1, "+" + Fixed(p.hp - s.hp, 0) + " к стоку"), Red);
     Tile(grid, "0–100 км/ч", Fmt::Dec(p.accel) + " с",
@@ -114,7 +113,7 @@ void Card(Ui& ui, const Car& car) {
 void TuningPage(Ui& ui, int32_t carId) {
     auto car = Game::CarById(carId);
     if (!car) return ui.Empty(Ic::Car, "Машины больше нет", "");
-    ui.Photo(car->model, car->color, 170, 18);
+    ui.Photo(car->model, car->color, 170);
     ui.W(Game::CarName(*car), 19, U::Wt::Bold);
     ui.Sub(
         "Характеристики видите только вы. Соперники в «Заезде» не знают, что под капотом, — пока машина не "
@@ -125,7 +124,7 @@ void TuningPage(Ui& ui, int32_t carId) {
     auto openWorkshop = [ui] { ui.Push("Мастерская", Workshop); };
     for (int32_t branch = 0; branch < static_cast<int32_t>(Game::TuneNames().size()); ++branch)
         System(ui, car, branch, openWorkshop);
-    ui.Button("Мастерская: станки и инструменты", openWorkshop, Btn::Glass, 46, true, 15, Ic::Toolbox);
+    ui.Button("Мастерская: станки и инструменты", openWorkshop, Btn::Glass, {.icon = Ic::Toolbox, .h = 46});
 }
 
 void Workshop(Ui& ui) {

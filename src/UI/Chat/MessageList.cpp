@@ -198,7 +198,7 @@ void Empty() {
         room ? std::vector<std::string>{"Здравствуйте!"}
         : dm ? std::vector<std::string>{"Привет!", "Ещё актуально?", "Торг уместен?", "Скинь документы"}
              : std::vector<std::string>{"Всем привет!", "Кто продаёт?", "Ищу машину"};
-    Ui quick = card.In(card.Flow(6));
+    Ui quick = card.In(card.Flow());
     quick.Root->SetName("Quick");
     quick.Root->Get<Engine::LayoutGroup>()->SetAlign(Align::UpperCenter);
     for (auto& phrase : phrases)

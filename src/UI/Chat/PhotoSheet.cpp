@@ -80,13 +80,12 @@ void OpenSheet(const Photo& photo, const Letter& first) {
                    ? "В общем и региональном чате фото исчезнет, когда после него напишут 100 сообщений."
                    : "Фото хранится 3 дня, как и переписка.",
                12);
-        ui.Button(
-            "Отправить",
-            [=, close = ui.Close] {
-                close();
-                Send(photo, *letter);
-            },
-            Btn::Primary, 48, true, 15, Ic::Plane);
+        ui.Button("Отправить",
+                  [=, close = ui.Close] {
+                      close();
+                      Send(photo, *letter);
+                  },
+                  {.icon = Ic::Plane, .h = 48});
     };
     Phone::I->Sheet("Отправить фото", build, &theme);
 }

@@ -26,7 +26,7 @@ void Avatar(Ui& page, Ui& strip) {
     page.W(Strings::Literal(name), 18, U::Wt::SemiBold, {}, Align::MiddleCenter);
     auto grid = page.Grid(4, 80, 12);
     for (int32_t style = 0; style < 12; style++) Choice(grid, style, name);
-    MainButton(strip, "Продолжить", [] { Go(4); });
+    strip.Button("Продолжить", [] { Go(4); });
 }
 
 }  // namespace Onboarding

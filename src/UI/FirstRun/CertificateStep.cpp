@@ -22,11 +22,11 @@ void Certificate(Ui& page, Ui& strip) {
     };
     draw(0);
 
-    Ui state = card.In(card.Row(30, 10));
+    Ui state = card.In(card.Row(30));
     auto gear = state.Icon(Icons::Get(Ic::Gear), 22, state.T.accent2);
     gear->object().Add<Spin>();
     auto status = state.FlexText("Выполняется…", 14, state.T.sub);
-    strip.Button("Подождите…", {}, Btn::Primary, 50, false, 16);
+    strip.Button("Подождите…", {}, {.enabled = false});
 
     card.Root->Add<Ticker>()->Set(0.7f, [=, show = card.Root, done = 0]() mutable {
         if (done == static_cast<int>(stages.size())) return;

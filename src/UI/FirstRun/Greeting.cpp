@@ -65,8 +65,7 @@ void StartButton(ObjectRef root, ObjectArg safe) {
     white.onAccent = U::Hex("#0B0C10");
     auto strip = U::BottomStrip(U::New("Start", safe), 28, 56, 24, 24);
     U::VL(strip, 8);
-    auto button =
-        Ui(strip, white).Button("Начать", AfterTerms(root, [] { Go(1); }), Btn::Primary, 56, true, 17);
+    auto button = Ui(strip, white).Button("Начать", AfterTerms(root, [] { Go(1); }), {.h = 56});
     button->object().Find("Face")->Get<Image>()->SetSprite(Art::RoundGradient(White, White));
     Enter(strip, 1);
 }

@@ -21,9 +21,9 @@ std::string NumberPreview(const ::Region& region) {
 void StartingMoney(Ui& page) {
     Ui card = page.In(page.Card(16, 8));
     card.W("Стартовый капитал", 16, U::Wt::SemiBold);
-    card.KV("На счёте Zorozozo", Fmt::Rub(40000), Signal::Green, 15);
-    card.KV("Наличными", Fmt::Rub(15000), {}, 15);
-    card.KV("Гараж", "Колхозный, 1 место", {}, 15);
+    card.KV("На счёте Zorozozo", Fmt::Rub(40000), Signal::Green);
+    card.KV("Наличными", Fmt::Rub(15000));
+    card.KV("Гараж", "Колхозный, 1 место");
 }
 
 void Tip(Ui& page) {
@@ -58,7 +58,7 @@ void License(Ui& page, Ui& strip) {
                             .issued = Clock::Format(Clock::Utc(), "dd.MM.yyyy")});
     StartingMoney(page);
     Tip(page);
-    strip.Button("Начать игру", Register, Btn::Success, 50, true, 16);
+    strip.Button("Начать игру", Register, Btn::Success);
 }
 
 }  // namespace Onboarding

@@ -84,14 +84,14 @@ void Name(Ui& page, Ui& strip) {
         fields.push_back(field);
     }
 
-    Ui note = page.In(page.Row(-1, 10));
+    Ui note = page.In(page.Row());
     note.IconBadge(Ic::Shield, U::Hex("#22C55E"), 32);
     auto text = note.W("Данные хранятся на вашем устройстве и на сервере игры", 12, U::Wt::Regular,
                        note.T.sub, Align::MiddleLeft);
     U::LE(text, {.w = 0, .flexW = 1, .minW = 0});
-    page.Button(
-        "Заполнить случайно", [fields] { FillAtRandom(fields); }, Btn::Glass, 44, true, 15, Ic::Spark);
-    MainButton(strip, "Продолжить", GoOn);
+    page.Button("Заполнить случайно", [fields] { FillAtRandom(fields); }, Btn::Glass,
+                {.icon = Ic::Spark, .h = 44, .textSize = 15});
+    strip.Button("Продолжить", GoOn);
 }
 
 }  // namespace Onboarding

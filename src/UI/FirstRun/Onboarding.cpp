@@ -140,10 +140,6 @@ void Head(Ui& page, std::string_view title, std::string_view line) {
     page.Space(4);
 }
 
-void MainButton(Ui& strip, std::string_view label, Action action) {
-    strip.Button(label, std::move(action), Btn::Primary, 50, true, 16);
-}
-
 int Step() { return step; }
 
 void Show(ObjectArg layer) {

@@ -76,8 +76,7 @@ void Rebuild(const Parts& parts) {
 
     U::Clear(parts.strip);
     Ui strip(parts.strip, Colors());
-    MainButton(strip, "Продолжить · " + Data::Regions()[static_cast<size_t>(answers.region)].city,
-               [] { Go(2); });
+    strip.Button("Продолжить · " + Data::Regions()[static_cast<size_t>(answers.region)].city, [] { Go(2); });
 
     Ui ui(parts.list, Colors());
     if (found.empty()) return ui.Empty(Ic::Search, "Ничего не найдено", "Проверьте название или код региона");

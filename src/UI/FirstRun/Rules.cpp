@@ -64,7 +64,7 @@ void Row(ObjectArg group, const Item& item, Color color, const Ui& ui) {
     auto code = U::TxtW(top, item.code, 15, color, Align::MiddleLeft, U::Wt::Bold);
     U::LE(code, {.w = 34, .flexW = 0});
     ui.In(top).Flex();
-    if (!item.penalty.empty()) ui.In(top).Chip(item.penalty, SevColor(item.sev), {}, 11);
+    if (!item.penalty.empty()) ui.In(top).Chip(item.penalty, SevColor(item.sev), {.textSize = 11});
     auto text = U::TxtW(stack, item.text, 15, Body, Align::UpperLeft, U::Wt::Regular);
     text->SetLineSpacing(1.1f);
 }
@@ -83,7 +83,7 @@ void Foot(ObjectArg column, std::string_view text) {
 void NewNotice(Ui& ui) {
     Ui card = ui.In(ui.Card(14, 6, U::Hex("#0A2540"), 14, false));
     Ui row = card.In(card.Row(-1, 12));
-    row.IconBadge(Ic::Megaphone, U::Hex("#0A84FF"), 34, -1, true);
+    row.IconBadge(Ic::Megaphone, U::Hex("#0A84FF"), 34, {.solid = true});
     auto text =
         row.W("В версии 1.2.8 появились Правила игры. Прочитайте их и нажмите «Принимаю», чтобы продолжить.",
               13, U::Wt::Medium, Body, Align::MiddleLeft);

@@ -48,8 +48,9 @@ void Sign(Ui& page, Ui& strip) {
         status->SetText(enough ? "Отлично, подпись принята" : "Распишитесь размашистее…");
         status->SetColor(enough ? Signal::Green : sub);
     };
-    page.Button("Стереть", [pad = pad] { pad->Clear(); }, Btn::Glass, 44, true, 15, Ic::Trash);
-    MainButton(strip, "Выпустить сертификат", [pad = pad] {
+    page.Button("Стереть", [pad = pad] { pad->Clear(); }, Btn::Glass,
+                {.icon = Ic::Trash, .h = 44, .textSize = 15});
+    strip.Button("Выпустить сертификат", [pad = pad] {
         if (pad->Length() < Enough) return Phone::I->Toast("Распишитесь в рамке", true);
         answers.signature = pad->Encode();
         Go(5);

@@ -18,7 +18,6 @@ inline Answers answers;
 
 const Theme& Colors();
 void Head(Ui& page, std::string_view title, std::string_view line);
-void MainButton(Ui& strip, std::string_view label, Action action);
 void Finish();  // the player is registered
 
 // root: the whole screen; safe: what the phone's bars leave of it.

@@ -27,7 +27,8 @@ void Author(Ui& ui, const NFameRow& row, size_t place) {
     const bool best = place < std::size(badges);
     const auto shell = ui.Card(14, 8, best ? MaybeColor(U::Hex("#1F1A0B")) : MaybeColor());
     Ui line = ui.In(ui.In(shell).Row(-1, 12));
-    line.IconBadge(best ? Ic::Trophy : Ic::Star, U::Hex(best ? badges[place] : "#64748B"), 40, -1, true);
+    line.IconBadge(best ? Ic::Trophy : Ic::Star, U::Hex(best ? badges[place] : "#64748B"), 40,
+                   {.solid = true});
     line.TwoLine(
         Literal(row.nick) + " · " + Literal(row.title),
         Count(row.count, "идея", "идеи", "идей") + " в игре · последняя «" + Literal(row.last) + "»");

@@ -25,7 +25,7 @@ namespace {
 
 constexpr Color Gold = U::Hex("#FFC93C"), Green = Signal::Green, Sub = U::Hex("#94A3B8");
 constexpr int32_t ShortestCode = 2;  // a player's own one is his id
-constexpr Ui::InputArgs CodeField(Ic icon) {
+constexpr InputArgs CodeField(Ic icon) {
     return {
         .limit = NRefReq::LongestCode, .content = int(InputField::Content::LettersAndDigits), .icon = icon};
 }
@@ -53,11 +53,11 @@ void OwnCode(Ui& ui, const NRefRes& data) {
         Device::SetClipboard(code);
         Phone::I->Toast("Код скопирован: " + Literal(code));
     };
-    hero.Button("Скопировать код", copy, Btn::Primary, 44, true, 16, Ic::Doc);
+    hero.Button("Скопировать код", copy, {.icon = Ic::Doc, .h = 44, .textSize = 16});
 }
 
 void Figures(Ui& ui, const NRefRes& data) {
-    Ui grid = ui.In(ui.Grid(2, 70, 10));
+    Ui grid = ui.In(ui.Grid(2, 70));
     grid.Stat(Ic::Users, "Пришли по коду", std::to_string(data.invited), U::Hex("#60A5FA"));
     grid.Stat(Ic::Check, "Засчитано (" + std::to_string(data.levelNeed) + "+ ур.)",
               std::to_string(data.counted), Green);
@@ -107,9 +107,8 @@ void InvitedBy(Ui& ui, const NRefRes& data, const Code& typed) {
            12);
     ui.Input(
         "Код приглашения", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Gift));
-    ui.Button(
-        entering ? "Проверяем…" : "Ввести код", [typed] { Enter(typed); }, Btn::Primary, 46, !entering, 16,
-        Ic::Check);
+    ui.Button(entering ? "Проверяем…" : "Ввести код", [typed] { Enter(typed); },
+              {.icon = Ic::Check, .enabled = !entering, .h = 46, .textSize = 16});
 }
 
 void Invited(Ui& ui, const NRefRes& data) {
@@ -157,9 +156,8 @@ void CodeSheet(int64_t player, const std::string& nick) {
             "Уже пришедшие по старому коду остаются за ним.",
             12);
         ui.Input("MAKSIM", *typed, [typed](const std::string& text) { *typed = text; }, CodeField(Ic::Tag));
-        ui.Button(
-            saving ? "Сохраняем…" : "Сохранить", [=, close = ui.Close] { save(*typed, close); }, Btn::Primary,
-            46, !saving, 16, Ic::Check);
+        ui.Button(saving ? "Сохраняем…" : "Сохранить", [=, close = ui.Close] { save(*typed, close); },
+                  {.icon = Ic::Check, .enabled = !saving, .h = 46, .textSize = 16});
     });
 }
 

@@ -43,9 +43,8 @@ void PromoSheet() {
                  {.limit = NPromoReq::LongestCode,
                   .content = int(InputField::Content::LettersAndDigits),
                   .icon = Ic::Gift});
-        ui.Button(
-            redeeming ? "Проверяем…" : "Активировать", [typed] { Redeem(typed); }, Btn::Primary, 48,
-            !redeeming, 16, Ic::Gift);
+        ui.Button(redeeming ? "Проверяем…" : "Активировать", [typed] { Redeem(typed); },
+                  {.icon = Ic::Gift, .enabled = !redeeming, .h = 48, .textSize = 16});
         if (!typed->result.empty())
             ui.In(ui.Card(16, 10, U::Hex("#12261A")))
                 .W(Literal(typed->result), 14, U::Wt::SemiBold, U::Hex("#86EFAC"));

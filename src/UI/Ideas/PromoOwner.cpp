@@ -55,7 +55,8 @@ void Form(Ui& ui, const Draft& draft) {
             *draft = Fresh();
         });
     };
-    card.Button(changing ? "Создаём…" : "Создать", create, Btn::Primary, 44, !changing, 16, Ic::Plus);
+    card.Button(changing ? "Создаём…" : "Создать", create,
+                {.icon = Ic::Plus, .enabled = !changing, .h = 44, .textSize = 16});
 }
 
 std::string Gives(const NPromo& promo) {
@@ -80,7 +81,7 @@ void Code(Ui& ui, const NPromo& promo) {
     card.Button(
         promo.off ? "Включить" : "Отключить",
         [request = NPromoReq{.code = promo.code, .off = !promo.off}] { changing.Ask(Route, request); },
-        Btn::Glass, 36);
+        Btn::Glass, {.h = 36, .textSize = 16});
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ void Summary(Ui& ui, const NStartRes& reply) {
 
 void Card(Ui& ui, const NStartTask& task) {
     const bool ready = Ready(task);
-    Ui card = ui.In(ui.Card(14, 10));
+    Ui card = ui.In(ui.Card(14));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(task.done ? Ic::Check
                   : ready   ? Ic::Gift
@@ -66,13 +66,13 @@ void Card(Ui& ui, const NStartTask& task) {
                   task.done ? Green
                   : ready   ? Orange
                             : Slate,
-                  38, -1, true);
+                  38, {.solid = true});
     row.TwoLine(Literal(task.title),
                 task.done ? "Награда получена" : Literal(task.hint) + " · +" + Fmt::Short(task.reward));
     if (ready)
-        card.Button(
-            claiming ? "Подождите…" : "Забрать " + Fmt::Short(task.reward), [id = task.id] { Claim(id); },
-            Btn::Success, 40, !claiming, 15, Ic::Gift);
+        card.Button(claiming ? "Подождите…" : "Забрать " + Fmt::Short(task.reward),
+                    [id = task.id] { Claim(id); }, Btn::Success,
+                    {.icon = Ic::Gift, .enabled = !claiming, .h = 40, .textSize = 15});
 }
 
 }  // namespace

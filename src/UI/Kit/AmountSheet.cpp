@@ -69,14 +69,13 @@ void Asking::Chips(Ui& ui) {
     };
     Ui grid = ui.In(ui.Grid(4, 36, 8));
     for (Part part : {Part{"10%", 10}, {"25%", 25}, {"50%", 50}, {"Макс", 100}})
-        grid.Button(
-            part.label,
-            [self = shared_from_this(), percent = part.percent] {
-                // In two steps, so that the largest amounts cannot overflow.
-                int64_t most = self->max, share = most / 100 * percent + most % 100 * percent / 100;
-                self->Choose(percent == 100 ? most : std::min(most, std::max(self->min, share)));
-            },
-            Btn::Glass, 36, true, 13);
+        grid.Button(part.label,
+                    [self = shared_from_this(), percent = part.percent] {
+                        // In two steps, so that the largest amounts cannot overflow.
+                        int64_t most = self->max, share = most / 100 * percent + most % 100 * percent / 100;
+                        self->Choose(percent == 100 ? most : std::min(most, std::max(self->min, share)));
+                    },
+                    Btn::Glass, {.h = 36, .textSize = 13});
 }
 
 void Asking::Keypad(Ui& ui) {
@@ -110,9 +109,8 @@ void Asking::Build(Ui& ui) {
          Align::UpperCenter);
     Chips(ui);
     Keypad(ui);
-    ui.Button(
-        "Подтвердить", [self = shared_from_this(), close = ui.Close] { self->Confirm(close); }, Btn::Primary,
-        52);
+    ui.Button("Подтвердить", [self = shared_from_this(), close = ui.Close] { self->Confirm(close); },
+              {.h = 52});
 }
 
 }  // namespace

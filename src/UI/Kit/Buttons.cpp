@@ -123,35 +123,35 @@ Ref<Button> MakeClickable(ObjectArg button, Action a, bool enabled) {
 
 // Buttons
 
-Ref<Button> Ui::Button(Text s, Action a, Btn style, float h, bool enabled, int size, MaybeIcon icon) {
+Ref<Button> Ui::Button(Text s, Action a, Btn style, ButtonArgs args) {
     if (T.lux && style != Btn::Danger && style != Btn::Ghost && style != Btn::Success)
-        return LuxButton(s, std::move(a), style == Btn::Primary, h, enabled, size, icon);
+        return LuxButton(s, std::move(a), style == Btn::Primary, args);
 
     Look look = LookOf(style, T);
-    if (!enabled) look = Disabled(look, T);
-    float radius = std::min(h / 2, 16.0f);
+    if (!args.enabled) look = Disabled(look, T);
+    float radius = std::min(args.h / 2, 16.0f);
 
     auto button = U::Img(Root, Engine::Clear, 0, "Button");
-    U::LE(button, h);
+    U::LE(button, args.h);
     AddUnder(button, look);
     auto face = Rounded(button, Art::RoundGradient(look.top, look.bottom), radius, "Face");
     U::Stretch(face);
     if (look.sheen > 0) AddSheen(face, radius, look.sheen);
     if (look.outline > 0) Border(face, radius, look.outline);
 
-    auto label = AddLabel(button, s, size, look.label, icon);
+    auto label = AddLabel(button, s, args.textSize, look.label, args.icon);
     if (style == Btn::Primary || style == Btn::Success)
         label->object().Add<Shadow>()->Set(Black.WithAlpha(0.18f), {0, -1});
-    return MakeClickable(button, std::move(a), enabled);
+    return MakeClickable(button, std::move(a), args.enabled);
 }
 
-Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, int size, MaybeIcon icon) {
-    float radius = std::min(h / 2, 14.0f);
+Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, const ButtonArgs& args) {
+    float radius = std::min(args.h / 2, 14.0f);
     auto frame = Lux::Metal(Root, *T.lux, radius, "Button");
-    U::LE(frame, {.h = h, .w = 0});
+    U::LE(frame, {.h = args.h, .w = 0});
 
     Color label = solid ? T.lux->ink : T.lux->hi;
-    if (!enabled) {
+    if (!args.enabled) {
         frame->SetColor({0.42f, 0.42f, 0.45f, 1});
         label = solid ? White.WithAlpha(0.62f) : T.sub2;
     } else if (!solid) {
@@ -160,26 +160,26 @@ Ref<Button> Ui::LuxButton(Text s, Action a, bool solid, float h, bool enabled, i
     if (!solid) {
         auto inside = Lux::Grad(frame, U::Hex("#15171C"), U::Hex("#0A0B0E"), radius - 1, "In");
         U::Stretch(inside, 1.2f, 1.2f, 1.2f, 1.2f);
-    } else if (enabled) {
+    } else if (args.enabled) {
         Lux::Polish(frame, radius);
     }
-    auto text = AddLabel(frame, s, size, label, icon);
-    if (solid && enabled) {  // engraved: stays readable on a metal of nearly its own shade
+    auto text = AddLabel(frame, s, args.textSize, label, args.icon);
+    if (solid && args.enabled) {  // engraved: stays readable on a metal of nearly its own shade
         const Color edge = label.r > 0.5f ? T.lux->lo : T.lux->top;
         text->object().Add<Shadow>()->Set(edge.WithAlpha(0.45f), {0, -0.8f});
     }
-    return MakeClickable(frame, std::move(a), enabled);
+    return MakeClickable(frame, std::move(a), args.enabled);
 }
 
-Ref<Button> Ui::FlexButton(Text s, Action a, Btn style, float h, bool enabled, int size, MaybeIcon icon) {
-    auto button = Button(s, std::move(a), style, h, enabled, size, icon);
-    U::LE(button, {.h = h, .flexW = 1});
+Ref<Button> Ui::FlexButton(Text s, Action a, Btn style, ButtonArgs args) {
+    auto button = Button(s, std::move(a), style, args);
+    U::LE(button, {.h = args.h, .flexW = 1});
     return button;
 }
 
-Ref<Button> Ui::SmallButton(Text s, Action a, Btn style, float w, float h, bool enabled) {
-    auto button = Button(s, std::move(a), style, h, enabled, 14);
-    U::LE(button, {.w = w, .flexW = 0});
+Ref<Button> Ui::SmallButton(Text s, Action a, Btn style, SmallButtonArgs args) {
+    auto button = Button(s, std::move(a), style, {.enabled = args.enabled, .h = args.h, .textSize = 14});
+    U::LE(button, {.w = args.w, .flexW = 0});
     return button;
 }
 
@@ -197,9 +197,10 @@ void Ui::IconButton(Ic ic, Text label, Color color, Action a, float size) {
     U::Clickable(column, std::move(a));
 }
 
-ObjectRef Ui::IconBadge(Ic ic, Color color, float size, float radius, bool solid) {
+ObjectRef Ui::IconBadge(Ic ic, Color color, float size, BadgeArgs args) {
+    const bool solid = args.solid;
     if (T.lux && !solid) return &Lux::EmblemLE(Root, *T.lux, ic, size, 1, Lerp(color, White, 0.3f))->object();
-    if (radius < 0) radius = 0.3f * size;
+    const float radius = args.radius < 0 ? 0.3f * size : args.radius;
     auto badge = U::Img(Root, color.WithAlpha(solid ? color.a : 0.2f), radius, "IconBadge");
     U::LE(badge, {.h = size, .w = size, .flexW = 0});
     Border(badge, radius, solid ? 0.18f : 0.08f);
@@ -211,14 +212,14 @@ ObjectRef Ui::IconBadge(Ic ic, Color color, float size, float radius, bool solid
 
 // Chips and cells
 
-ObjectRef Ui::Chip(Text s, Color color, MaybeColor fg, int size, bool solid) {
-    auto chip = U::Img(Root, color.WithAlpha(solid ? color.a : 0.16f), 9, "Chip");
+ObjectRef Ui::Chip(Text s, Color color, ChipArgs args) {
+    auto chip = U::Img(Root, color.WithAlpha(args.solid ? color.a : 0.16f), 9, "Chip");
     U::HL(chip, 4, 9, 9, 3, 3, Align::MiddleCenter);
-    auto text = U::TxtW(chip, s, size, fg.value_or(solid ? White : Lerp(color, White, 0.3f)),
-                        Align::MiddleCenter, U::Wt::SemiBold);
+    const Color ink = args.ink.value_or(args.solid ? White : Lerp(color, White, 0.3f));
+    auto text = U::TxtW(chip, s, args.textSize, ink, Align::MiddleCenter, U::Wt::SemiBold);
     text->SetWrap(false);
-    if (!solid) Border(chip, 9, 0.08f);
-    U::LE(chip, {.h = static_cast<float>(size) + 10, .flexW = 0, .flexH = 0});
+    if (!args.solid) Border(chip, 9, 0.08f);
+    U::LE(chip, {.h = static_cast<float>(args.textSize) + 10, .flexW = 0, .flexH = 0});
     chip->object().Add<ChipFit>()->text = text;
     return &chip->object();
 }

@@ -53,7 +53,7 @@ static void StatePill(ObjectArg photo, const Car& car, const Theme& theme) {
 
 void CarCard(Ui& ui, const Car& car, Action onClick, bool showValue) {
     const CarModel& model = Game::M(car);
-    Ui card = ui.In(ui.Card(10, 10));
+    Ui card = ui.In(ui.Card(10));
     auto photo = card.Photo(car.model, car.color, 168, 14, &car);
     StatePill(photo->object().Parent(), car, ui.T);
 

@@ -61,7 +61,7 @@ void Ui::Border(ObjectArg rt, float radius, float alpha) {
 void Ui::Empty(Ic icon, Text title, Text sub) {
     Ui card = In(Card(26, 8));
     card.Root->Get<LayoutGroup>()->SetAlign(Align::UpperCenter);
-    card.In(card.Row(56, 0, Align::MiddleCenter)).IconBadge(icon, T.accent, 52, 26);
+    card.In(card.Row(56, 0, Align::MiddleCenter)).IconBadge(icon, T.accent, 52, {.radius = 26});
     card.W(title, 17, U::Wt::SemiBold, T.text, Align::MiddleCenter);
     card.W(sub, 14, U::Wt::Regular, T.sub, Align::MiddleCenter);
 }

@@ -136,7 +136,7 @@ void Ui::ToggleRow(Ic icon, Color color, Text title, Text sub, bool on, std::fun
     row->Get<LayoutGroup>()->SetPadding({0, 0, 8, 8});
     U::LE(row, {.minH = 54});
     Ui inner = In(row);
-    inner.IconBadge(icon, color, 34, -1, true);
+    inner.IconBadge(icon, color, 34, {.solid = true});
     inner.TwoLine(title, sub);
     inner.Toggle(on, std::move(changed));
 }

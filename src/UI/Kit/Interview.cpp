@@ -19,7 +19,7 @@ void Interview::Show(Ui& ui, Color theirs) {
             self->lines_.push_back({self->answer_(static_cast<int32_t>(i))});
             refresh();
         };
-        grid.Button(questions_[i], ask, Btn::Glass, 40, !asked_[i], 12);
+        grid.Button(questions_[i], ask, Btn::Glass, {.enabled = !asked_[i], .h = 40, .textSize = 12});
     }
 }
 
@@ -28,6 +28,6 @@ Ui Interview::Head(Ui& row, const Renter& person, float face, int name, int star
     Ui column = row.In(row.Group(3));
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(person.name, name, U::Wt::SemiBold);
-    column.Stars(person.rating, stars, true);
+    column.Stars(person.rating, stars);
     return column;
 }

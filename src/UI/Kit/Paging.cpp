@@ -28,7 +28,7 @@ void MoreButton(Ui& ui, const std::string& key, int shown, int total, int step) 
         Pages()[key] = rows;
         if (refresh) refresh();
     };
-    ui.Button(label, more, Btn::Glass, 44, true, 14, Ic::Down);
+    ui.Button(label, more, Btn::Glass, {.icon = Ic::Down, .h = 44});
 }
 
 }  // namespace Widgets

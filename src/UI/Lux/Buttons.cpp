@@ -29,22 +29,22 @@ static Ref<Text> AddLabel(ObjectArg row, string_view text, int size, Color c, U:
     return label;
 }
 
-ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, float h, Action a,
-                 bool enabled, MaybeIcon icon, int size, MaybeColor fg) {
+ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, Action a, ButtonArgs args) {
     auto face = Metal(p, m, 14, "LuxBtn");
-    U::LE(face, {.h = h, .w = 0, .flexW = 1});
-    if (!enabled) face->SetColor({0.5f, 0.5f, 0.5f, 1});
-    if (solid)
+    U::LE(face, {.h = args.h, .w = 0, .flexW = 1});
+    if (!args.enabled) face->SetColor({0.5f, 0.5f, 0.5f, 1});
+    if (args.solid)
         Polish(face, 14);
     else
         Darken(face, U::Hex("#15171C"), SmallBottom, 14, 1.2f);
 
-    Color ink = fg.value_or(solid ? m.ink : m.hi);
+    Color ink = args.solid ? m.ink : m.hi;
     auto row = AddRow(face, 8);
-    if (icon) U::LE(U::Sprite(row, Icons::Get(*icon), ink, "I"), {.h = 16, .w = 16, .flexW = 0, .minW = 16});
-    FitLabel(AddLabel(row, text, size, ink, U::Wt::SemiBold), text, size);
+    if (args.icon)
+        U::LE(U::Sprite(row, Icons::Get(*args.icon), ink, "I"), {.h = 16, .w = 16, .flexW = 0, .minW = 16});
+    FitLabel(AddLabel(row, text, args.textSize, ink, U::Wt::SemiBold), text, args.textSize);
     face->SetTouchable(true);
-    if (a && enabled)
+    if (a && args.enabled)
         U::Clickable(face, [act = std::move(a)] {
             if (PhoneHooks::KeyboardOpen()) PhoneHooks::CloseKeyboard();
             act();
@@ -54,12 +54,11 @@ ObjectRef Button(ObjectArg p, string_view text, const LuxMetal& m, bool solid, f
     return &face->object();
 }
 
-ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, bool solid, float h, Action a,
-                     bool enabled, MaybeIcon icon, int size) {
+ObjectRef WideButton(const Ui& ui, string_view text, const LuxMetal& m, Action a, ButtonArgs args) {
     auto row = U::New("BtnRow", ui.Root);
     U::HL(row, 0, 0, 0, 0, 0, Align::MiddleCenter, true);
-    U::LE(row, h);
-    return Button(row, text, m, solid, h, std::move(a), enabled, icon, size);
+    U::LE(row, args.h);
+    return Button(row, text, m, std::move(a), args);
 }
 
 ObjectRef Pill(ObjectArg p, string_view text, const LuxMetal& m, bool solid, int size, MaybeColor fg) {

@@ -228,8 +228,8 @@ void Build(Ui& ui, bool hasPassword) {
     auto name = LoginField(ui);
     ui.Section("Пароль");
     hasPassword ? ChangePassword(ui, name) : NewPassword(ui, name);
-    ui.Button("Сохранить и продолжить", [=] { Save(hasPassword); }, Btn::Primary, 52, true, 16, Ic::Check);
-    auto note = ui.In(ui.In(ui.Card(12, 8)).Row(-1, 10));
+    ui.Button("Сохранить и продолжить", [=] { Save(hasPassword); }, {.icon = Ic::Check, .h = 52});
+    auto note = ui.In(ui.In(ui.Card(12, 8)).Row());
     note.IconBadge(Ic::Shield, U::Hex("#22C55E"), 30);
     note.FlexText(
         "Пароль хранится на сервере только в виде зашифрованного хэша. Сотрудники QEL никогда не "

@@ -136,13 +136,12 @@ void AnswerBase::Refused(Ui& ui, const std::string& why) {
     if (options_.refusal) return options_.refusal(ui, why);
     ui.Empty(options_.retry ? Ic::Warn : Ic::Info, options_.refused, Strings::Literal(why));
     if (!options_.retry) return;
-    ui.Button(
-        "Повторить",
-        [this, again = ui.Refresh] {
-            Forget();
-            if (again) again();
-        },
-        Btn::Glass, 42, true, 14, Ic::Swap);
+    ui.Button("Повторить",
+              [this, again = ui.Refresh] {
+                  Forget();
+                  if (again) again();
+              },
+              Btn::Glass, {.icon = Ic::Swap, .h = 42});
 }
 
 void AnswerBase::Follow(const Page& page) {

@@ -80,9 +80,9 @@ ObjectRef BanScreen(ObjectRef parent) {
     ui.Live([view] { view->Update(); }, 0.25f);
 
     ui.Caption("Новости и обжалование — в наших сообществах")->SetAlign(Align::MiddleCenter);
-    ui.Button("Telegram", Community::VisitTg, Btn::Primary, 44, true, 15, Ic::Comment);
-    ui.Button("ВКонтакте", Community::VisitVk, Btn::Glass, 44, true, 15, Ic::Users);
-    ui.Button("Проверить снова", Net::Reconnect, Btn::Ghost, 40, true, 14, Ic::Swap);
+    ui.Button("Telegram", Community::VisitTg, {.icon = Ic::Comment, .h = 44, .textSize = 15});
+    ui.Button("ВКонтакте", Community::VisitVk, Btn::Glass, {.icon = Ic::Users, .h = 44, .textSize = 15});
+    ui.Button("Проверить снова", Net::Reconnect, Btn::Ghost, {.icon = Ic::Swap, .h = 40, .textSize = 14});
     ReportForm(ui);  // QEL is closed to him, too
     return root;
 }

@@ -64,7 +64,7 @@ void VisitTg() { Visit(Places[1]); }
 
 void Card(Ui& ui) {
     ui.Section("Сообщество");
-    Ui card = ui.In(ui.Card(14, 10));
+    Ui card = ui.In(ui.Card(14));
     for (auto& place : Places) Line(card, place);
 }
 

@@ -80,8 +80,8 @@ void LogIn(const Action& ok) {
 // The accounts of this phone ------------------------------------------------------------------------------
 
 void HintRow(Ui& ui, const NHintAcc& account, const Ref<PhoneInput>& field) {
-    auto row = ui.In(ui.In(ui.Card(12, 8)).Row(-1, 10));
-    row.IconBadge(Ic::User, U::Hex("#0A84FF"), 34);
+    auto row = ui.In(ui.In(ui.Card(12, 8)).Row());
+    row.IconBadge(Ic::User, U::Hex("#0A84FF"));
     auto column = U::New("Texts", row.Root);
     U::VL(column, 2);
     U::LE(column, {.w = 0, .flexW = 1, .minW = 0});
@@ -92,14 +92,13 @@ void HintRow(Ui& ui, const NHintAcc& account, const Ref<PhoneInput>& field) {
                        (account.login.empty() ? "" : " · логин " + Strings::Literal(account.login)) +
                        " · ур. " + std::to_string(account.level),
                    12, White.WithAlpha(0.6f), U::Wt::Regular);
-    row.SmallButton(
-        "Это я",
-        [=, id = std::to_string(account.id)] {
-            typed->login = id;
-            if (field) field->SetText(id);
-            Phone::I->Toast("Введите пароль от аккаунта " + nick);
-        },
-        Btn::Primary, 86, 34);
+    row.SmallButton("Это я",
+                    [=, id = std::to_string(account.id)] {
+                        typed->login = id;
+                        if (field) field->SetText(id);
+                        Phone::I->Toast("Введите пароль от аккаунта " + nick);
+                    },
+                    Btn::Primary, {.w = 86});
 }
 
 void PaintHints(const Ui& form, const ObjectRef& group, const Ref<PhoneInput>& field) {
@@ -128,7 +127,7 @@ void AskHints(std::function<void()> paint) {
 void LoginForm(Ui& ui, Action ok) {
     ui.Sub("Введите логин и пароль аккаунта. Вместо логина подойдут ID аккаунта, ник или номер DER Ozover.",
            12);
-    auto group = ui.Group(8);
+    auto group = ui.Group();
     auto field = ui.Input("Логин, ID, ник или номер", typed->login,
                           [](const std::string& text) { typed->login = text; },
                           {.limit = Logins::LongestPassword, .icon = Ic::User});
@@ -138,8 +137,8 @@ void LoginForm(Ui& ui, Action ok) {
     field->LeadTo(ui.Input("Пароль или код восстановления", typed->password,
                            [](const std::string& text) { typed->password = text; },
                            {.limit = Logins::LongestPassword, .content = Masked, .icon = Ic::Lock}));
-    ui.Button("Войти и восстановить прогресс", [ok] { LogIn(ok); }, Btn::Primary, 50, true, 16, Ic::Key);
-    ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, 38, true, 13, Ic::Info);
+    ui.Button("Войти и восстановить прогресс", [ok] { LogIn(ok); }, {.icon = Ic::Key});
+    ui.Button("Не помню логин или пароль", HelpSheet, Btn::Ghost, {.icon = Ic::Info, .h = 38});
     ui.Caption("Наши сообщества");
     Community::Row(ui.Root, 40);
 

@@ -36,7 +36,7 @@ const Region* RegionOf(int32_t region) {
 bool Offline(Ui& ui) {
     const auto why = Net::NeedOnline();
     if (why.empty()) return false;
-    auto card = ui.In(ui.Card(16, 10, U::Hex("#14161C"), 20));
+    auto card = ui.In(ui.Card(16, 10, U::Hex("#14161C")));
     auto head = card.In(card.Row(-1, 12));
     auto badge = head.IconBadge(Net::Busy ? Ic::Clock : Ic::Globe, Amber, 42);
     if (Net::Busy && badge->ChildCount()) badge->Child(0)->Add<Pulse>();
@@ -45,15 +45,14 @@ bool Offline(Ui& ui) {
         card.W(Strings::Literal(Net::LastError), 11, U::Wt::Regular, card.T.sub2);
 
     auto buttons = card.In(card.Row(42, 8));
-    buttons.FlexButton(
-        "Повторить",
-        [] {
-            Net::Reconnect();
-            Phone::I->Toast("Подключаемся к серверу " + Net::ServerName());
-        },
-        Btn::Primary, 42, true, 14, Ic::Swap);
-    buttons.FlexButton(
-        "Сервер", [] { Phone::I->OpenApp(AppId::Settings); }, Btn::Glass, 42, true, 14, Ic::Gear);
+    buttons.FlexButton("Повторить",
+                       [] {
+                           Net::Reconnect();
+                           Phone::I->Toast("Подключаемся к серверу " + Net::ServerName());
+                       },
+                       {.icon = Ic::Swap, .h = 42});
+    buttons.FlexButton("Сервер", [] { Phone::I->OpenApp(AppId::Settings); }, Btn::Glass,
+                       {.icon = Ic::Gear, .h = 42});
     if (Net::DevMode())
         card.W("Режим разработчика: адрес сервера меняется в Настройках → Онлайн.", 11, U::Wt::Regular,
                card.T.sub2);
@@ -112,7 +111,7 @@ void PhotoFor(ObjectArg avatar, int64_t id, float size, int32_t version) {
 
 ObjectRef Ava(Ui& ui, int32_t style, const std::string& nick, float size, bool online, int64_t id,
               int32_t photo) {
-    auto avatar = ui.Avatar(style, nick, size, false);
+    auto avatar = ui.Avatar(style, nick, size);
     // A namesake is taken for the player himself where only names are known.
     if (auto mine = id > 0 && !Mine(id) ? avatar->Find("Photo") : nullptr) mine->Destroy();
     AvatarPhotos::Into(avatar, id, photo, size);

@@ -74,7 +74,7 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
           "• Вместо логина можно ввести ID аккаунта, ник или номер DER Ozover.",
           "• Если старый телефон под рукой: Настройки → Онлайн. Там видны ID и логин.",
           "• Проверьте раскладку клавиатуры и Caps Lock в пароле."})
-        card.Sub(line, 13);
+        card.Sub(line);
     ui.Section("Код восстановления");
     ui.Sub(
         "Если не получилось, напишите в поддержку QEL. Администратор проверит, что аккаунт ваш, и выдаст "
@@ -86,7 +86,7 @@ void BuildHelp(Ui& ui, const FieldsPtr& fields) {
     if (fields->asksContact)
         about->LeadTo(ui.Input("Как с вами связаться: Telegram или ВК", fields->contact,
                                Into(fields, &Fields::contact), {.limit = 80, .icon = Ic::Comment}));
-    ui.Button("Отправить в поддержку", [=] { Report(fields); }, Btn::Primary, 46, true, 15, Ic::Plane);
+    ui.Button("Отправить в поддержку", [=] { Report(fields); }, {.icon = Ic::Plane, .h = 46});
 }
 
 // Another password ----------------------------------------------------------------------------------------
@@ -118,7 +118,7 @@ void BuildPassword(Ui& ui, const FieldsPtr& fields) {
     if (fields->has) input("Текущий пароль", &Fields::old, Ic::Lock);
     input("Новый пароль (от 6 символов)", &Fields::first, Ic::Key);
     input("Повторите пароль", &Fields::second, Ic::Key);
-    ui.Button("Сохранить пароль", [=] { SavePassword(fields); }, Btn::Primary, 48, true, 15, Ic::Check);
+    ui.Button("Сохранить пароль", [=] { SavePassword(fields); }, {.icon = Ic::Check, .h = 48});
 }
 
 }  // namespace

@@ -67,7 +67,7 @@ void NameColumn(Ui& ui, const NPlayer& p) {
 }
 
 void Hero(Ui& ui, const NPlayer& p) {
-    auto hero = ui.In(ui.Hero(U::Hex("#1E3A5F"), U::Hex("#0B1626"), 18, 6, 24));
+    auto hero = ui.In(ui.Hero(U::Hex("#1E3A5F"), U::Hex("#0B1626"), 18));
     auto row = hero.In(hero.Row(-1, 14));
     auto avatar = Ava(row, p.avatar, p.nick, 64, p.online, p.id, p.photo);
     Frames::Room(avatar, Frames::Decorate(avatar, p.role, NickLook::Pos(p.sr, p.sl), p.fr, 64, true), 64);
@@ -83,14 +83,15 @@ std::string Reviews(int64_t count) {
 }
 
 void Chips(Ui& ui, const NPlayer& p) {
-    auto flow = ui.In(ui.Flow(6));
+    auto flow = ui.In(ui.Flow());
     flow.Chip("Уровень " + std::to_string(p.level), White);
     if (p.mc >= 1)
-        flow.Chip("Меценат · " + std::to_string(p.mc) + "-е место", U::Hex("#E8B85A"), White, 12, true);
-    if (!p.gsN.empty()) flow.Chip(Literal(p.gsN), ServiceColor(p.gsK), White, 12, true);
+        flow.Chip("Меценат · " + std::to_string(p.mc) + "-е место", U::Hex("#E8B85A"),
+                  {.ink = White, .solid = true});
+    if (!p.gsN.empty()) flow.Chip(Literal(p.gsN), ServiceColor(p.gsK), {.ink = White, .solid = true});
     if (Now() < p.bankruptUntil)
-        flow.Chip("банкрот до " + Clock::Format(double(p.bankruptUntil), "dd.MM HH:mm"), Red, White, 12,
-                  true);
+        flow.Chip("банкрот до " + Clock::Format(double(p.bankruptUntil), "dd.MM HH:mm"), Red,
+                  {.ink = White, .solid = true});
     flow.Chip(Literal(BizTitle(p.bizForm, p.bizName)), U::Hex("#2DD4BF"));
     if (p.ratingCount > 0)
         flow.Chip("Продавец " + Strings::Fixed(p.sellerRating, 1) + " · " + Reviews(p.ratingCount), Amber);
@@ -121,12 +122,11 @@ void Write(Ui& ui, const NPlayer& p) {
     const auto write = [id = p.id, nick = p.nick, photo = p.photo, face = p.avatar] {
         WriteTo(id, nick, face, photo);
     };
-    row.FlexButton("Написать", Leaving(ui, write), Btn::Primary, 46, true, 15, Ic::Comment);
-    row.FlexButton(
-        "Перевести", [id = p.id, name = p.name] { TransferSheet("", id, name); }, Btn::Glass, 46, true, 15,
-        Ic::Swap);
-    ui.Button("Передать машину через нотариуса", Leaving(ui, [p] { Links::StartNotary(p); }), Btn::Glass, 42,
-              true, 14, Ic::Signature);
+    row.FlexButton("Написать", Leaving(ui, write), {.icon = Ic::Comment, .h = 46});
+    row.FlexButton("Перевести", [id = p.id, name = p.name] { TransferSheet("", id, name); }, Btn::Glass,
+                   {.icon = Ic::Swap, .h = 46});
+    ui.Button("Передать машину через нотариуса", Leaving(ui, [p] { Links::StartNotary(p); }), Btn::Glass,
+              {.icon = Ic::Signature, .h = 42});
 }
 
 void Relations(Ui& ui, const NPlayer& p) {
@@ -134,24 +134,22 @@ void Relations(Ui& ui, const NPlayer& p) {
     const auto nick = p.nick;
     auto row = ui.In(ui.Row(40, 8));
     const bool contact = Net::IsContact(id), blocked = Net::IsBlocked(id);
-    row.FlexButton(
-        contact ? "В контактах ✓" : "В контакты",
-        [=] {
-            if (contact)
-                Net::SocialAction("remove", id, "Удалён из контактов");
-            else
-                Net::SocialAction("add", id, nick + " в контактах");
-        },
-        Btn::Glass, 40, true, 13, Ic::Users);
-    row.FlexButton(
-        blocked ? "Разблокировать" : "Заблокировать",
-        [=] {
-            if (blocked)
-                Net::SocialAction("unblock", id, "Разблокирован");
-            else
-                IosSheet::Block(id, nick, {});
-        },
-        Btn::Glass, 40, true, 13, Ic::Lock);
+    row.FlexButton(contact ? "В контактах ✓" : "В контакты",
+                   [=] {
+                       if (contact)
+                           Net::SocialAction("remove", id, "Удалён из контактов");
+                       else
+                           Net::SocialAction("add", id, nick + " в контактах");
+                   },
+                   Btn::Glass, {.icon = Ic::Users, .h = 40});
+    row.FlexButton(blocked ? "Разблокировать" : "Заблокировать",
+                   [=] {
+                       if (blocked)
+                           Net::SocialAction("unblock", id, "Разблокирован");
+                       else
+                           IosSheet::Block(id, nick, {});
+                   },
+                   Btn::Glass, {.icon = Ic::Lock, .h = 40});
 }
 
 // The messenger's lists: players whose messages are hidden, and those whose messages make no note
@@ -166,13 +164,12 @@ constexpr MuteList Silent{TgMute::Silent,
 void MuteButton(Ui& row, const Ui& page, const MuteList& list, const NPlayer& p, const char* on,
                 const char* off, Ic icon) {
     const bool now = list.has(p.id);
-    row.FlexButton(
-        now ? off : on,
-        [list, now, id = p.id, nick = p.nick, refresh = page.Refresh] {
-            list.set(id, !now, nick);
-            if (refresh) refresh();
-        },
-        now ? Btn::Primary : Btn::Glass, 40, true, 13, icon);
+    row.FlexButton(now ? off : on,
+                   [list, now, id = p.id, nick = p.nick, refresh = page.Refresh] {
+                       list.set(id, !now, nick);
+                       if (refresh) refresh();
+                   },
+                   now ? Btn::Primary : Btn::Glass, {.icon = icon, .h = 40});
 }
 
 void Actions(Ui& ui, const NPlayer& p) {
@@ -181,9 +178,8 @@ void Actions(Ui& ui, const NPlayer& p) {
     auto row = ui.In(ui.Row(40, 8));
     MuteButton(row, ui, Muted, p, "Заглушить", "Снять заглушку", Ic::Eye);
     MuteButton(row, ui, Silent, p, "Без уведомлений", "Включить уведомления", Ic::Bell);
-    ui.Button(
-        "Пожаловаться", [id = p.id, nick = p.nick] { IosSheet::Report(id, nick, "", 0); }, Btn::Ghost, 36,
-        true, 13, Ic::Warn);
+    ui.Button("Пожаловаться", [id = p.id, nick = p.nick] { IosSheet::Report(id, nick, "", 0); }, Btn::Ghost,
+              {.icon = Ic::Warn, .h = 36, .textSize = 13});
 }
 
 // What he shows -------------------------------------------------------------------------------------------
@@ -230,7 +226,7 @@ void WholeGarageButton(Ui& ui, const std::string& nick, const std::vector<NCar>&
     ui.Button(
         "Весь гараж · " + std::to_string(cars.size()) + " · " + Fmt::Short(worth),
         [=] { Phone::I->Sheet("Гараж · " + Literal(nick), [cars](Ui& sheet) { FullGarage(sheet, cars); }); },
-        Btn::Glass, 44, true, 14, Ic::Garage);
+        Btn::Glass, {.icon = Ic::Garage, .h = 44});
 }
 
 void Garage(Ui& ui, const NPlayer& p) {

@@ -40,7 +40,7 @@ void Photo(Ui& ui, const NCar& c) {
 }
 
 void Papers(Ui& ui, const NCar& c) {
-    auto flow = ui.In(ui.Flow(6));
+    auto flow = ui.In(ui.Flow());
     flow.Chip(c.registered ? "На учёте" : "Не на учёте", c.registered ? Green : Red);
     flow.Chip(c.insured ? "ОСАГО" : "Без ОСАГО", c.insured ? Green : Amber);
     if (c.kasko) flow.Chip("КАСКО", Blue);
@@ -74,7 +74,7 @@ void GarageCar(Ui& ui, const NCar& c) {
     if (!model) return;
     auto card = ui.In(ui.Card(10, 8));
     Photo(card, c);
-    auto row = card.In(card.Row(-1, 10));
+    auto row = card.In(card.Row());
     const auto cond = std::to_string(static_cast<int>(std::nearbyint(c.cond)));
     row.TwoLine(model->name, std::to_string(c.year) + " · " + Fmt::Km(c.mileage) + " · " + cond + "%", 15);
     auto value = row.W(Fmt::Short(c.value), 15, U::Wt::Bold, ui.T.text, Align::MiddleRight);

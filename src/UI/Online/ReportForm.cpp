@@ -43,9 +43,9 @@ struct Form : std::enable_shared_from_this<Form> {
 
   private:
     void BuildClosed() {
-        ui.Button(
-            Pending() ? "Отчёт ждёт отправки…" : "Сообщить о проблеме",
-            [self = shared_from_this()] { self->Show(true); }, Btn::Glass, 44, true, 15, Ic::Warn);
+        ui.Button(Pending() ? "Отчёт ждёт отправки…" : "Сообщить о проблеме",
+                  [self = shared_from_this()] { self->Show(true); }, Btn::Glass,
+                  {.icon = Ic::Warn, .h = 44, .textSize = 15});
         ui.Live(
             [self = shared_from_this(), waits = Pending()] {
                 if (Pending() != waits) self->Show(false);  // it went out by itself
@@ -64,9 +64,10 @@ struct Form : std::enable_shared_from_this<Form> {
                  comment, [self](const std::string& text) { self->comment = text; },
                  {.limit = 500, .icon = Ic::Text, .lines = 3});
         auto row = ui.In(ui.Row(44, 8));
-        row.FlexButton("Отмена", [self] { self->Show(false); }, Btn::Glass, 44, true, 14);
-        row.FlexButton("Отправить", [self] { self->Submit(); }, Btn::Primary, 44, true, 14, Ic::Plane);
-        ui.Button("Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost, 36, true, 13, Ic::Doc);
+        row.FlexButton("Отмена", [self] { self->Show(false); }, Btn::Glass, {.h = 44});
+        row.FlexButton("Отправить", [self] { self->Submit(); }, {.icon = Ic::Plane, .h = 44});
+        ui.Button("Скопировать отчёт", [self] { self->Copy(); }, Btn::Ghost,
+                  {.icon = Ic::Doc, .h = 36, .textSize = 13});
     }
 
     void Submit() {

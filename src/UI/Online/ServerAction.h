@@ -9,11 +9,11 @@
 //     void TakeGift() {
 //         opening.Ask("/api/cases/gift", NEmpty(), [](auto& reply) { Show(reply->prize); });
 //     }
-//     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, Btn::Primary, 50, !opening);
+//     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, {.enabled = !opening});
 //
 // Where several buttons share an action, each knows its own deed by a part of the route:
 //
-//     ui.Button(opening.Does("/gift") ? "Получаем…" : "Подарок", TakeGift, Btn::Glass, 50, !opening);
+//     ui.Button(opening.Does("/gift") ? "Получаем…" : "Подарок", TakeGift, {.enabled = !opening});
 //
 // That is all: the function runs when the server has said yes. Everything else is done here:
 // - while an answer is awaited, a second tap does nothing, and whoever wants something more is told to wait. What

@@ -51,7 +51,7 @@ void AddressPanel(Ui& ui) {
     auto inner = ui.In(panel);
     inner.Input("http://IP:5080", *url, [=](const std::string& text) { *url = text; },
                 {.limit = 80, .icon = Ic::Globe});
-    inner.Button("Сохранить адрес", [=] { Net::SetUrl(*url); }, Btn::Glass, 44, true, 14, Ic::Check);
+    inner.Button("Сохранить адрес", [=] { Net::SetUrl(*url); }, Btn::Glass, {.icon = Ic::Check, .h = 44});
     panel->SetActive(false);
     auto link = ui.W("Адрес сервера", 13, U::Wt::Medium, ui.T.accent2, Align::MiddleCenter);
     U::Link(link, [panel] { panel->SetActive(!panel->Active()); });
@@ -77,13 +77,12 @@ ObjectRef BlockScreen(ObjectRef parent) {
     AddLiveText(ui, 12, U::Wt::Medium, theme.sub2, LinkStatus);
     AddLiveText(ui, 10, U::Wt::Regular, U::A(theme.sub2, 0.8f), Net::Diag);
     DiagCard(ui.Root, theme);
-    ui.Button(
-        "Повторить",
-        [] {
-            Net::Reconnect();
-            ConnDiag::Run();
-        },
-        Btn::Primary, 50, true, 16, Ic::Swap);
+    ui.Button("Повторить",
+              [] {
+                  Net::Reconnect();
+                  ConnDiag::Run();
+              },
+              {.icon = Ic::Swap});
     ServerBadge(ui.Root, true);
     ReportForm(ui);
     Community::Row(ui.Root, CommunityHeight);
@@ -135,7 +134,7 @@ ObjectRef MaintenanceScreen(ObjectRef parent) {
     auto text = ui.W(Strings::Literal(MaintenanceNote()), 14, U::Wt::Regular, theme.sub, Align::MiddleCenter);
     ui.Live([text] { text->SetText(Strings::Literal(MaintenanceNote())); }, 1);
     NetHelp::Card(ui);
-    ui.Button("Проверить снова", Net::Reconnect, Btn::Glass, 44, true, 15, Ic::Swap);
+    ui.Button("Проверить снова", Net::Reconnect, Btn::Glass, {.icon = Ic::Swap, .h = 44, .textSize = 15});
     ui.Caption("Новости — в наших сообществах")->SetAlign(Align::MiddleCenter);
     Community::Row(ui.Root, CommunityHeight);
     return root;

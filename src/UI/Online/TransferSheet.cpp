@@ -90,28 +90,26 @@ void Sheet::Build(Ui& ui) {
                    12);
             return;
         }
-        ui.Button(
-            sending ? "Переводим…" : "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); },
-            Btn::Primary, 50, !sending, 16, Ic::Swap);
+        ui.Button(sending ? "Переводим…" : "Ввести сумму", [self = shared_from_this()] { self->AskAmount(); },
+                  {.icon = Ic::Swap, .enabled = !sending});
     }
     ui.Sub(Rules(), 11);
 }
 
 Ui WarningCard(Ui& ui, const std::string& text) {
-    auto card = ui.In(ui.Card(14, 8, U::Hex("#2A1F0A"), 20));
+    auto card = ui.In(ui.Card(14, 8, U::Hex("#2A1F0A")));
     card.W(Strings::Literal(text), 13, U::Wt::Medium, U::Hex("#FDE68A"));
     return card;
 }
 
 void Sheet::NoSim(Ui& ui) {
     WarningCard(ui, "Для переводов нужен номер DER Ozover: он привязывается к счёту.")
-        .Button(
-            "Открыть DER Ozover",
-            [close = ui.Close] {
-                if (close) close();
-                Phone::I->OpenApp(AppId::Sim);
-            },
-            Btn::Primary, 42, true, 14, Ic::Phone);
+        .Button("Открыть DER Ozover",
+                [close = ui.Close] {
+                    if (close) close();
+                    Phone::I->OpenApp(AppId::Sim);
+                },
+                {.icon = Ic::Phone, .h = 42});
 }
 
 void Sheet::Refused(Ui& ui, const std::string& why) {
@@ -125,9 +123,8 @@ void Sheet::PhoneEntry(Ui& ui) {
     ui.Input(
         "+7 900 000-00-00", phone, [self](const std::string& text) { self->phone = text; },
         {.limit = 18, .content = static_cast<int>(Engine::InputField::Content::Whole), .icon = Ic::Phone});
-    ui.Button(
-        looking ? "Ищем…" : "Найти получателя", [self] { self->LookUp(); }, Btn::Glass, 44, !looking, 15,
-        Ic::Search);
+    ui.Button(looking ? "Ищем…" : "Найти получателя", [self] { self->LookUp(); }, Btn::Glass,
+              {.icon = Ic::Search, .enabled = !looking, .h = 44, .textSize = 15});
 }
 
 void Sheet::LookUp() {

@@ -8,7 +8,7 @@
 //         if (sending.MustWait()) return;
 //         NetGame::Transfer(number, player, sum, comment, sending.Until([](auto& refusal, auto) { … }));
 //     }
-//     ui.Button(sending ? "Переводим…" : "Перевести", Send, Btn::Primary, 50, !sending);
+//     ui.Button(sending ? "Переводим…" : "Перевести", Send, {.enabled = !sending});
 //
 // Nothing has to be cleared: it ends as the answer is told, and also with a request that is dropped without
 // one. The page and the open sheets are built anew when it begins and when it ends. What another player has asked

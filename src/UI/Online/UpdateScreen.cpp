@@ -100,8 +100,8 @@ ObjectRef UpdateScreen(ObjectRef parent, bool required) {
     Versions(ui, U::Hex(required ? "#FF453A" : "#FF9F0A"));
     Notes(ui);
     if (!Net::StoreUrl().empty())
-        ui.Button("Обновить в " + Game::StoreName(), OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
-    ui.Button("Проверить снова", CheckAgain, Btn::Glass, 44, true, 14, Ic::Swap);
+        ui.Button("Обновить в " + Game::StoreName(), OpenStore, {.icon = Ic::Down, .h = 52, .textSize = 17});
+    ui.Button("Проверить снова", CheckAgain, Btn::Glass, {.icon = Ic::Swap, .h = 44});
     return root;
 }
 

@@ -64,7 +64,7 @@ void NewVersion(Ui& ui) {
            15, U::Wt::Regular, White);
 
     if (Net::StoreUrl().empty()) return;
-    ui.Button("Обновить в " + store, OpenStore, Btn::Primary, 52, true, 17, Ic::Down);
+    ui.Button("Обновить в " + store, OpenStore, {.icon = Ic::Down, .h = 52, .textSize = 17});
     ui.W("Обновление устанавливается через " + store +
              ": откроется страница игры — нажмите «Обновить». Прогресс хранится на сервере и никуда не "
              "пропадёт.",

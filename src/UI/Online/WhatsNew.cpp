@@ -16,10 +16,10 @@ constexpr auto Pref = "wn_seen";  // the version whose notes were seen last
 constexpr Color Gold = U::Hex("#FFD66B"), Blue = U::Hex("#5B8CFF");
 
 void Card(Ui& ui, const Release& release, bool newest) {
-    Ui card = ui.In(ui.Card(16, 6, newest ? U::Hex("#101A33") : ui.T.card, 20, true));
-    Ui head = card.In(card.Row(-1, 10));
-    head.IconBadge(newest ? Ic::Star : Ic::History, newest ? Gold : Blue, 40, -1, true);
-    head.TwoLine("Версия " + release.ver + (newest ? " · новое" : ""), release.date, 16);
+    Ui card = ui.In(ui.Card(16, 6, newest ? U::Hex("#101A33") : ui.T.card));
+    Ui head = card.In(card.Row());
+    head.IconBadge(newest ? Ic::Star : Ic::History, newest ? Gold : Blue, 40, {.solid = true});
+    head.TwoLine("Версия " + release.ver + (newest ? " · новое" : ""), release.date);
     card.W(release.title, 15, U::Wt::SemiBold, newest ? Gold : White);
     for (auto& item : release.items) card.W("•  " + item, 13, U::Wt::Regular, U::A(White, 0.86f));
 }
@@ -29,7 +29,7 @@ void Card(Ui& ui, const Release& release, bool newest) {
 void Build(Ui& ui) {
     ui.Sub("Ваша версия игры — " + Net::Version + ". Обновления выходят в " + Game::StoreName() + ".", 12);
     for (auto& release : Releases()) Card(ui, release, &release == &Releases().front());
-    ui.Button("Понятно", ui.Close, Btn::Primary, 48, true, 15, Ic::Check);
+    ui.Button("Понятно", ui.Close, {.icon = Ic::Check, .h = 48});
 }
 
 void Show() {

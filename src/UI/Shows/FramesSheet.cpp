@@ -110,7 +110,7 @@ void Build(Ui& ui) {
     ForVip(ui, worn);
     Lux::Header(ui, "Для всех · бесплатно", "Рамки", Accent,
                 [] { return std::to_string(All.size()) + " шт."; });
-    Ui grid = ui.In(ui.Grid(3, 132, 10));
+    Ui grid = ui.In(ui.Grid(3, 132));
     Cell(grid, "", "Без рамки", worn.empty());
     for (auto& def : All) Cell(grid, def.id, def.name, def.id == worn);
     ui.Sub("Рамку можно менять сколько угодно раз. В чате рамки неподвижны, чтобы лента не тормозила.", 12);

@@ -109,7 +109,7 @@ void DaysLeft(Ui& ui) {
     const auto days =
         static_cast<int64_t>(std::max(0.0, std::ceil((static_cast<double>(Until()) - Game::Now()) / 86'400)));
     Ui row = ui.In(ui.Row(26, 8, Align::MiddleCenter));
-    row.Chip("осталось " + Fmt::Days(days), U::Hex("#163322"), Signal::Green, 12, true);
+    row.Chip("осталось " + Fmt::Days(days), U::Hex("#163322"), {.ink = Signal::Green, .solid = true});
 }
 
 // What it saves ---------------------------------------------------------------------------------------------
@@ -236,7 +236,7 @@ void Content(Ui& ui) {
     ui.Section("Обычный игрок и VIP");
     Table(ui);
     ui.Section("Все привилегии");
-    Ui grid = ui.In(ui.Grid(2, 140, 10));
+    Ui grid = ui.In(ui.Grid(2, 140));
     for (auto& perk : Perks) PerkCell(grid, perk);
     ui.Section("Как это работает");
     Ui card = ui.In(ui.Card(16, 8));

@@ -152,8 +152,9 @@ ObjectRef Build(ObjectRef layer) {
     Voice(ui);
     Inmates(ui);
     Work(ui);
-    Lux::WideButton(ui, "Тюремный чат", Warm, true, 52, OpenChat, true, Ic::Comment, 16);
-    Lux::WideButton(ui, "Реклама · −10 минут срока", M, false, 46, WatchAdvert, true, Ic::Timer, 15);
+    Lux::WideButton(ui, "Тюремный чат", Warm, OpenChat, {.icon = Ic::Comment, .h = 52});
+    Lux::WideButton(ui, "Реклама · −10 минут срока", M, WatchAdvert,
+                    {.icon = Ic::Timer, .solid = false, .h = 46});
     ui.W(Footer(), 11, U::Wt::Regular, White.WithAlpha(0.42f), Align::MiddleCenter);
     return root;
 }

@@ -36,34 +36,31 @@ std::string ToOpen(AppId app) {
 
 void WhatToDo(Ui& hero, const Step& step, const Action& close) {
     if (step.app && !Blocks(*step.app))
-        hero.Button(
-            ToOpen(*step.app),
-            [close, app = *step.app] {
-                close();
-                Phone::I->OpenApp(app);
-            },
-            step.done ? Btn::Primary : Btn::Glass, 46, true, 15, Ic::ChevronR);
+        hero.Button(ToOpen(*step.app),
+                    [close, app = *step.app] {
+                        close();
+                        Phone::I->OpenApp(app);
+                    },
+                    step.done ? Btn::Primary : Btn::Glass, {.icon = Ic::ChevronR, .h = 46});
     if (step.done) {
         const bool done = step.done();
         hero.W(done ? "Готово!" : "Шаг засчитается сам, как только вы это сделаете.", 12, U::Wt::Medium,
                done ? Green : White.WithAlpha(0.6f));
     } else {
-        hero.Button(
-            step.button.empty() ? "Дальше" : step.button,
-            [close] {
-                close();
-                Next(false);
-            },
-            Btn::Primary, 46, true, 15, Ic::Check);
+        hero.Button(step.button.empty() ? "Дальше" : step.button,
+                    [close] {
+                        close();
+                        Next(false);
+                    },
+                    {.icon = Ic::Check, .h = 46});
     }
     if (!Collapsed()) return;
-    hero.Button(
-        "Позвать механика",
-        [close] {
-            close();
-            Expand();
-        },
-        Btn::Glass, 40, true, 14, Ic::Sound);
+    hero.Button("Позвать механика",
+                [close] {
+                    close();
+                    Expand();
+                },
+                Btn::Glass, {.icon = Ic::Sound, .h = 40, .textSize = 14});
 }
 
 void Plan(Ui& ui) {
@@ -101,21 +98,20 @@ void Build(Ui& ui) {
         return;
     }
     const auto& step = Steps[Index()];
-    Ui hero = ui.In(ui.Hero(U::Hex("#3B2A06"), U::Hex("#120C02"), 18, 6));
+    Ui hero = ui.In(ui.Hero(U::Hex("#3B2A06"), U::Hex("#120C02"), 18));
     Heading(hero, step);
     hero.Label(step.text, 14, White.WithAlpha(0.88f));
     hero.Bar(static_cast<float>(Index()) / static_cast<float>(Steps.size()), Gold, 5);
     WhatToDo(hero, step, ui.Close);
     Plan(ui);
-    ui.Button(
-        "Я уже играл — пропустить обучение",
-        [close = ui.Close] {
-            Phone::I->Alert(
-                "Пропустить обучение?",
-                "Сразу откроются игроки, чаты и сделки. Награда за обучение не начисляется.",
-                {{"Отмена", {}, Btn::Ghost}, {"Пропустить", [close] { Skip(close); }, Btn::Danger}});
-        },
-        Btn::Ghost, 38, true, 13);
+    ui.Button("Я уже играл — пропустить обучение",
+              [close = ui.Close] {
+                  Phone::I->Alert(
+                      "Пропустить обучение?",
+                      "Сразу откроются игроки, чаты и сделки. Награда за обучение не начисляется.",
+                      {{"Отмена", {}, Btn::Ghost}, {"Пропустить", [close] { Skip(close); }, Btn::Danger}});
+              },
+              Btn::Ghost, {.h = 38});
 }
 
 }  // namespace

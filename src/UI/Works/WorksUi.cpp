@@ -45,7 +45,7 @@ Ic IconOf(const std::string& key) {
 Color ColorOf(const std::string& color) { return color.empty() ? NetUi::Blue : U::Hex(color); }
 
 ObjectRef Badge(Ui& ui, const NWork& work, float size) {
-    auto badge = ui.IconBadge(IconOf(work.icon), ColorOf(work.color), size, -1, true);
+    auto badge = ui.IconBadge(IconOf(work.icon), ColorOf(work.color), size, {.solid = true});
     AvatarPhotos::LogoInto(badge, "work", std::to_string(work.id), work.logoVer, 0.3f * size);
     return badge;
 }
@@ -58,7 +58,7 @@ std::string Rating(const NWork& work) {
 void ReviewRow(Ui& ui, const NWorkReview& review) {
     const bool known = review.player > 0;
     Ui card = ui.In(ui.Card(12, 4));
-    Ui row = card.In(card.Row(-1, 10));
+    Ui row = card.In(card.Row());
     auto face = U::New("Ava", row.Root);
     U::LE(face, {.h = 40, .w = 40, .flexW = 0});
     Widgets::AvatarInto(face, review.avatar, review.nick, 40);
