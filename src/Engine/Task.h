@@ -2,15 +2,11 @@
 //
 //     object->Run([=]() -> Task {
 //         co_await Seconds(0.5);          // real seconds, on the frame clock
-//         co_await Until(call);       // a request or a worker's job is done
-//         auto arrived = [=] { return page->Arrived(); };
-//         co_await Until(arrived);
+//         co_await Until(call);           // a request or a worker's job is done
+//         co_await Until([=] { return page->Arrived(); });
 //         co_await FadeOut(page);         // another task, to its end
 //         co_await NextFrame();
 //     });
-//
-// Nothing made by braces may stand inside a co_await, neither a lambda that holds things nor a plain record: GCC 12
-// destroys it twice. Give it a name first.
 //
 // It steps once a frame, after the per-frame updates, and dies with its object; the tasks of a hidden
 // object go on. An exception ends the task and is logged.
@@ -18,7 +14,6 @@
 #include <coroutine>
 #include <exception>
 #include <functional>
-#include <type_traits>
 #include <utility>
 
 namespace Engine {
@@ -70,16 +65,13 @@ class Task {
 struct Until {
     std::function<bool()> ready;  // asked once a frame
     template <class What>
-    explicit Until(What&& what) {
-        if constexpr (requires { what(); }) {
-            static_assert(std::is_lvalue_reference_v<What> || std::is_trivially_destructible_v<What>,
-                          "give the condition a name: auto ready = [=] {...}; co_await Until(ready);");
-            ready = what;
-        } else if constexpr (requires { what.Done(); }) {
+    explicit Until(What what) {
+        if constexpr (requires { what(); })
+            ready = std::move(what);
+        else if constexpr (requires { what.Done(); })
             ready = [what] { return what.Done(); };
-        } else {
+        else
             ready = [what] { return what->Done(); };
-        }
     }
     bool await_ready() const { return ready(); }
     void await_suspend(Task::Handle task) { task.promise().ready = std::move(ready); }

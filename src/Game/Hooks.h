@@ -19,19 +19,16 @@ inline std::function<bool()> HasProfile = [] { return true; };  // the server ha
 inline std::function<bool()> Online = [] { return true; };      // connected, and nothing covers the game
 inline std::function<bool()> IsVip = [] { return false; };
 inline std::function<bool()> DevMode = [] { return false; };
-inline std::function<int32_t()> LevelConfirmed = [] {
-    return 0;
-};  // the level the server confirms, 0 = unknown
+inline std::function<int32_t()> LevelConfirmed = [] { return 0; };  // by the server; 0 = unknown
 
 // Accounts and synchronisation
-inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {
-};  // to the server's ledger
-inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {
-};  // the public feed
+// To the server's ledger, and to the public feed
+inline std::function<void(const std::string& title, int64_t amount)> RecordMoney = [](auto&, auto) {};
+inline std::function<void(const std::string& text, int64_t amount)> Activity = [](auto&, auto) {};
 // A container that was worth many times its price: everybody is to hear of it.
 inline std::function<void(const Car& car, const std::string& origin)> Jackpot = [](auto&, auto&) {};
-inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {
-};  // "earn", "buy", "sale", ...
+// "earn", "buy", "sale", ...
+inline std::function<void(const std::string& kind, int64_t amount)> Stat = [](auto&, auto) {};
 inline std::function<void()> Snapshot = [] {};  // the player's card on the server is out of date
 inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
@@ -39,15 +36,12 @@ inline std::function<int32_t()> ClubRepairs = [] { return 0; };  // percent off 
 inline std::function<int32_t()> ClubJobPay = [] { return 0; };   // percent on odd jobs
 inline std::function<int32_t()> ClubTaxi = [] { return 0; };     // percent on the player's own rides
 inline std::function<bool()> OnShift = [] { return false; };  // works in another player's business just now
-inline std::function<int32_t()> ClubWar = [] {
-    return 0;
-};  // percent more business income, for a club at war
-inline std::function<int64_t(int64_t net)> DividendShare = [](auto) {
-    return 0;
-};  // what shareholders are due
-inline std::function<int32_t()> OwnBusinesses = [] {
-    return 0;
-};  // run by other players for him, as far as known
+// Percent more business income, for a club at war
+inline std::function<int32_t()> ClubWar = [] { return 0; };
+// What shareholders are due
+inline std::function<int64_t(int64_t net)> DividendShare = [](auto) { return 0; };
+// Businesses that other players run for him, as far as known
+inline std::function<int32_t()> OwnBusinesses = [] { return 0; };
 inline std::function<void()> PollInbox = [] {};
 // The store-rating reward: claim it, or only tell the server that it was given. The answer comes later.
 struct RateReply {
@@ -74,13 +68,14 @@ inline std::function<void(int32_t lot, int32_t kind)> BuyNow = [](auto, auto) {}
 struct PlateNumber {
     std::string num, reg;
 };
+// Another player has it.
 inline std::function<bool(const std::string& num, const std::string& reg)> PlateTaken = [](auto&, auto&) {
     return false;
-};  // by another player
+};
 // The number that the registry granted for "reg", "roll" or "spin"; empty when there is none.
 inline std::function<PlateNumber(const std::string& kind)> GrantedPlate = [](auto&) { return PlateNumber{}; };
-inline std::function<void(const std::vector<PlateNumber>&)> ReleasePlates = [](auto&) {
-};  // free for everybody again
+// They are free for everybody again.
+inline std::function<void(const std::vector<PlateNumber>&)> ReleasePlates = [](auto&) {};
 
 inline std::function<void(const std::string& why)> Warn = [](auto&) {};  // the player, whatever he looks at
 

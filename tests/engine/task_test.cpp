@@ -47,8 +47,7 @@ TEST_F(TaskTest, WaitsForAnythingThatHasAnEnd) {
         auto call = std::make_shared<Work>(Work{over});
         co_await Until(call);
         steps++;
-        const auto condition = [over] { return !*over; };
-        co_await Until(condition);
+        co_await Until([over] { return !*over; });
         steps++;
     });
     Frame();
