@@ -227,6 +227,39 @@ TEST_F(ChaseInHand, BeginsWithATouchAfterTheMachineHasSlept) {
     EXPECT_EQ(Game_()->Model().Now(), Chase::State::Countdown);
 }
 
+TEST_F(ChaseInHand, StandsStillOnceTheLidWasClosed) {
+    const struct {
+        std::string locked;
+        std::optional<bool> closing, waking, later;  // what the window then hears of its focus
+    } table[] = {
+        {"never", {}, {}, {}},
+        {"as it closes, until a finger opens it", false, {}, true},
+        {"as it closes, and no more as it wakes", false, true, {}},
+        {"as it wakes", {}, false, true},
+    };
+    const auto hear = [](std::optional<bool> focus) {
+        if (focus) Engine::App::focusChanged(*focus);
+    };
+    Noticed();
+    driver.Wait(1.5);
+    for (auto& [locked, closing, waking, later] : table) {
+        driver.Tap(Engine::Vec2{200, 400});  // he still drives
+        driver.Wait(0.1);
+        ASSERT_EQ(Game_()->Model().Now(), Chase::State::Running);
+        hear(closing);
+        Engine::Clock::Sleep(600);
+        hear(waking);
+        driver.Wait(0.5);
+        hear(later);
+        driver.Wait(20);
+        ASSERT_FALSE(Game::Jailed()) << "locked " << locked;
+        EXPECT_TRUE(driver.Sees("Коснитесь экрана, чтобы продолжить")) << "locked " << locked;
+    }
+    driver.Tap(Engine::Vec2{200, 400});
+    driver.Wait(20);
+    EXPECT_TRUE(Game::Jailed()) << "it goes on";
+}
+
 // He watches, or has opened it himself, perhaps in a window that gets touches and no focus.
 TEST_F(ChaseInHand, AsksNobodyForATouchWhoIsThere) {
     driver.Wait(60);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
-#include "Engine/Clock.h"
 #include "Engine/Device.h"
 #include "Engine/Input.h"
 #include "UI/Phone.h"
@@ -59,7 +59,8 @@ void Stage::BackAgain() { touchAfter_ = std::min(touchAfter_, Clock::Now() - Pre
 bool Stage::Waits() {
     const bool covered = Covered();
     if (covered) touchAfter_ = std::max(touchAfter_, Clock::Now() - Present);
-    const bool left = !covered && Input::LastInput() <= touchAfter_;
+    if (std::exchange(sleeps_, Clock::Sleeps()) != Clock::Sleeps()) wokeAt_ = Clock::Now();
+    const bool left = !covered && Input::LastInput() <= std::max(touchAfter_, wokeAt_);
     if (left && !invitation_) {
         invitation_ = U::Stretch(U::Img(object(), Black.WithAlpha(0.6f), 0, "Invitation"));
         auto card = U::Img(invitation_, U::Hex("#16171C"), 24, "Card");

@@ -19,6 +19,7 @@
 // lock above it. While one is open the phone draws at its full rate. All of them end when another player's
 // record comes (Phone::Restart): what a page still has to tell then goes untold.
 #pragma once
+#include "Engine/Clock.h"
 #include "UI/U.h"
 
 class Stage : public Engine::Component {
@@ -35,8 +36,8 @@ class Stage : public Engine::Component {
     // Toasts, banners and fireworks don't count.
     bool Covered() const;
 
-    // For a game, in each frame: whether it stands still. It does while it is covered; and when that ends by itself,
-    // until the player touches the phone, which he may have put down.
+    // For a game, in each frame: whether it stands still. It does while it is covered; and when that ends by itself, or
+    // the machine has slept, until the player touches the phone, which he may have put down.
     bool Waits();
     void AwaitTouch();  // for one that he leaves, or that opens by itself while he is away
     void BackAgain();   // a key of the desktop's, louder or softer, takes him away for a moment only
@@ -49,6 +50,8 @@ class Stage : public Engine::Component {
 
   private:
     static ObjectRef Make(std::string_view name, Color ground, ObjectArg layer);
-    double touchAfter_ = -1;  // a game runs once the player has touched the phone later than this
-    ObjectRef invitation_;    // to go on
+    double touchAfter_ = -1;  // a game runs once the player has touched the phone later than this,
+    double wokeAt_ = -1;      // and later than the machine has last woken
+    int32_t sleeps_ = Engine::Clock::Sleeps();
+    ObjectRef invitation_;  // to go on
 };
