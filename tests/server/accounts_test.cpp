@@ -6,6 +6,7 @@
 #include "Net/Link/ServerClock.h"
 #include "Net/Sync/CloudCopy.h"
 #include "Net/Sync/CloudSwitch.h"
+#include "Net/Sync/ServerFolders.h"
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WirePlayerCard.h"
 #include "Start/Apps.h"
@@ -304,6 +305,69 @@ TEST_F(Accounts, LostSettingsMakeNoOtherAccountAndACopiedRecordNone) {
         EXPECT_TRUE(!known || Net::Me->id == anna.id);
         ASSERT_TRUE(Game::ReplaceSave(his));
     }
+}
+
+// The second table in ServerFolders.h: each of its cells, and each note by which the phone finds the cell.
+TEST_F(Accounts, ALoginKnowsWhoseTheGameOnThePhoneIs) {
+    enum Plays : int64_t { This = 111, Copy = 777, Anew = 0 };
+    struct Notes {
+        int64_t player = 0, setting = 0;  // of whom the record speaks, and of whom vendaro_save_player
+        bool begunAnew = false, cutOff = false, copied = false;
+    };
+    const int64_t other = anna.id, outdated = CloudSwitch::Outdated;
+    const struct {
+        std::string game;
+        Notes notes;
+        Plays withCopy, without;
+    } table[] = {
+        {"the account's", {.player = me, .setting = other}, This, This},
+        {"the account's, cut off", {.setting = me, .cutOff = true}, This, This},
+        {"the account's, copied", {.player = me, .copied = true}, This, This},
+        {"nobody's", {}, This, This},
+        {"nobody's, cut off", {.cutOff = true}, Copy, This},
+        {"nobody's, copied", {.copied = true}, Copy, This},
+        {"another's", {.player = other, .setting = me}, Copy, This},
+        {"another's, by the setting", {.setting = other}, Copy, This},
+        {"another's, cut off", {.player = other, .cutOff = true}, Copy, Anew},
+        {"another's, copied", {.player = other, .copied = true}, Copy, Anew},
+        {"outdated", {.player = outdated, .setting = me}, Copy, This},
+        {"outdated, by the setting", {.player = me, .setting = outdated}, Copy, This},
+        {"the server has begun anew", {.player = me, .begunAnew = true}, Copy, This},
+        {"the server has begun anew, cut off",
+         {.player = other, .begunAnew = true, .cutOff = true},
+         Copy,
+         This},
+        {"outdated, copied", {.player = outdated, .copied = true}, Copy, This},
+    };
+    const auto set = [](const Notes& notes) {
+        CloudSwitch::Forget();
+        Game::S->player = notes.player;
+        if (notes.setting) Engine::Prefs::Set("vendaro_save_player", std::to_string(notes.setting));
+        if (notes.cutOff) Engine::Prefs::Set("vendaro_switch", 1);
+        if (notes.copied) Game::S->device = "the other phone's id";
+        Game::S->server = notes.begunAnew ? "key:other data" : ServerFolders::ThisServer();
+    };
+    GameState kept;
+    kept.registered = true;
+    kept.account = Copy;
+    const auto copy = CloudSave::Pack(Engine::Json::Write(kept));
+    auto db = server.Data();
+    db.Script(
+        "CREATE TRIGGER no_upload BEFORE INSERT ON saves WHEN new.at > 1 BEGIN SELECT RAISE(IGNORE); END");
+    for (auto& [game, notes, withCopy, without] : table)
+        for (const bool hasCopy : {true, false}) {
+            SCOPED_TRACE(game + (hasCopy ? ", with a copy" : ", without one"));
+            db.Run("DELETE FROM saves WHERE account = ?", me);
+            if (hasCopy) db.Run("INSERT INTO saves(account, at, level, data) VALUES(?, 1, 1, ?)", me, copy);
+            Game::S->account = This;
+            set(notes);
+            NetRunner::I->object().Destroy();
+            driver.Wait(0);
+            Net::Init();
+            ASSERT_TRUE(Soon([] { return CloudSave::MaySync(); }));
+            const int64_t money = Game::S->account;
+            EXPECT_EQ(money == This || money == Copy ? money : Anew, hasCopy ? withCopy : without);
+        }
 }
 
 TEST_F(Accounts, MoneyOnItsWayWaitsForItsPlayer) {

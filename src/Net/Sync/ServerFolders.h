@@ -9,6 +9,34 @@
 // Which server this is, is decided before anything is read: by the key that he was given for it. Without one the phone
 // asks the server itself and believes it: what it sends there is locked with that key, so whoever names another one's can't
 // read it. Those of this machine are also known by their data: they take turns at one address, and only its users run them.
+//
+// Whose game he plays there is decided in two steps. First a folder is opened. Which servers have let him in so far?
+//
+//     this one             he finds the game that he has there
+//     only others          he brings a copy of his present game
+//     none                 he brings his first game itself
+//
+// His present game is the one that he has played last at this address, else the last one anywhere: Server::turn and
+// Server::inVain tell. Until a server lets it in, the copy has no GameState::server, and each try makes it anew.
+//
+// Then he logs in, and the server names his account. Whose is the game in the folder?
+//
+//                          as a rule                     where that is unclear
+//     this account's       this game                     this game
+//     nobody's yet         this game                     the copy, else this game
+//     another account's    the copy, else this game      the copy, else a new game
+//     outdated             the copy, else this game      the copy, else this game
+//
+// "The copy" is the account's game as the server keeps it, "else" is for when it keeps none. These notes tell the phone:
+//
+//     whose it is          GameState::player; where that is 0, the setting vendaro_save_player
+//     outdated             one of those two is -1: the account may have been played further elsewhere;
+//                          or GameState::server names other data than the server has: it has begun anew
+//     unclear              the setting vendaro_switch is there: a login by password was cut off;
+//                          or GameState::device is not this phone's id: the file comes from another phone
+//
+// A login by password always brings the account's own game: the copy, else a new one. When a copy can't be opened, he is
+// asked for such a login. Server::old and the setting device_before only help to find a server, or the account there, again.
 #pragma once
 #include <string>
 #include <vector>
@@ -20,9 +48,8 @@ struct GameState;
 
 namespace ServerFolders {
 
-// From now on Files::Data() is the folder for this server. To one that has never let him in he brings a copy of the game
-// that he has now: the one of this address, else that of the server which has let him in last. False: there is no room for
-// it, and the last one stays open.
+// From now on Files::Data() is the folder for this server. False: there is no room for a copy of his present game, and the
+// last one stays open.
 bool Open(const std::string& address, const std::string& key);       // "" = he names none this time
 std::string LastAddress();                                           // where he played last
 void GoTo(const std::string& address, const std::string& key = "");  // the same while he plays
