@@ -1,7 +1,10 @@
 // The eye that walks through all apps must see what is wrong, and nothing else.
 #include "Start/Driver/Flaws.h"
 
+#include "Engine/App.h"
+#include "Engine/ScrollView.h"
 #include "Engine/Strings.h"
+#include "Start/Driver/Explorer.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -51,6 +54,17 @@ TEST_F(FlawsTest, EachKindIsTold) {
         Phone::I->GoHome();
         driver.Wait(1);
     }
+}
+
+TEST_F(FlawsTest, APageIsReadToItsEndInAWideWindow) {
+    Unlock();
+    Engine::App::Resize(900, 1200);
+    driver.Wait(1);
+    Phone::I->OpenApp(AppId::Stats);
+    driver.Wait(1);
+    Explorer(driver, "").ReadDown();
+    EXPECT_LT(Phone::I->apps->GetInside<Engine::ScrollView>()[0]->Normalized().y, 0.01f);
+    Engine::App::Resize(1080, 2400);
 }
 
 }  // namespace

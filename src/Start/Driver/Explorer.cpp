@@ -141,11 +141,13 @@ void Explorer::Walk(int states) {
 
 void Explorer::ReadDown() {
     constexpr int screens = 4;
+    // The finger goes along the phone's edge; in a wide window that is not the window's.
+    const float x = Phone::I->apps->rect.WorldBounds().x + 20;
     for (int i = 0; i < screens; ++i) {
         Flaws::Tell(driver_);
         const auto scroll = Phone::I->apps->GetInside<ScrollView>();
         const Vec2 before = scroll.empty() ? Vec2{} : scroll[0]->Normalized();
-        driver_.Swipe({20, 640}, {20, 140}, 0.4);
+        driver_.Swipe({x, 640}, {x, 140}, 0.4);
         driver_.Wait(1);
         if (scroll.empty() || !scroll[0] || scroll[0]->Normalized() == before) return;
     }

@@ -14,9 +14,9 @@ class Explorer {
 
     // The other way: every app, each of its tabs, down to the end of the page.
     void Tour(const std::set<std::string>& only);  // names as "Garage"; none = all
+    void ReadDown();                               // the open page
 
   private:
-    void ReadDown();
     struct Choice {
         Engine::Ref<Engine::Object> button;
         std::string name;
