@@ -332,12 +332,9 @@ TEST_F(Accounts, ALoginKnowsWhoseTheGameOnThePhoneIs) {
         {"another's, copied", {.player = other, .copied = true}, Copy, Anew},
         {"outdated", {.player = outdated, .setting = me}, Copy, This},
         {"outdated, by the setting", {.player = me, .setting = outdated}, Copy, This},
-        {"the server has begun anew", {.player = me, .begunAnew = true}, Copy, This},
-        {"the server has begun anew, cut off",
-         {.player = other, .begunAnew = true, .cutOff = true},
-         Copy,
-         This},
         {"outdated, copied", {.player = outdated, .copied = true}, Copy, This},
+        {"of other data", {.player = me, .begunAnew = true}, Copy, This},
+        {"of other data, cut off", {.player = other, .begunAnew = true, .cutOff = true}, Copy, This},
     };
     const auto set = [](const Notes& notes) {
         CloudSwitch::Forget();
@@ -352,6 +349,7 @@ TEST_F(Accounts, ALoginKnowsWhoseTheGameOnThePhoneIs) {
     kept.account = Copy;
     const auto copy = CloudSave::Pack(Engine::Json::Write(kept));
     auto db = server.Data();
+    // What the phone sends meanwhile must not pass for the copy.
     db.Script(
         "CREATE TRIGGER no_upload BEFORE INSERT ON saves WHEN new.at > 1 BEGIN SELECT RAISE(IGNORE); END");
     for (auto& [game, notes, withCopy, without] : table)
