@@ -88,7 +88,7 @@ ObjectRef BankApp::Row(Ui& ui, const RowArgs& args) {
                                 args.rightSub.empty() ? 0 : 10, 20);
     else if (args.tap)
         U::Place(U::Sprite(row, Icons::Get(Ic::ChevronR), T3), 1, 0.5f, 0, 0, 14, 14);
-    float subRight = args.right.empty() ? 17 : right;  // a single text stands beside both lines
+    float subRight = args.right.empty() ? 15 : right;  // a single text stands beside both lines
     if (!args.rightSub.empty())
         subRight = Gap + RightText(row, args.rightSub, 12, 9, T2, U::Wt::Regular, -10, 16);
 

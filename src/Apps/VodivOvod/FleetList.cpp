@@ -160,6 +160,7 @@ void Row(Ui ui, const CarPtr& car, const Updates& updates) {
     money->SetWrap(false);
     money->SetBestFit(10, 14);
     auto wear = right.W("", 11, U::Wt::Medium, {}, Align::MiddleRight);
+    wear->SetWrap(false);
 
     auto update = [=, shown = std::string()]() mutable {
         const auto [text, sum] = Tell(*car);
