@@ -142,4 +142,11 @@ TEST_F(KitStage, ALineThatIsTooLongEndsInAnEllipsisAndNeverHalvesAnEmoji) {
     text->SetBestFit(8, 16);
     line->Set(wide);
     EXPECT_EQ(text->GetText(), wide) << "smaller before it is cut";
+
+    auto tight = Ellipsis::TightLine(page, wide, 16, White, U::Wt::Regular);
+    auto plain = Ellipsis::Line(page, wide + wide, 16, White, U::Wt::Regular);
+    Frame();
+    EXPECT_EQ(tight->GetText(), wide);
+    tight->object().Get<Ellipsis>()->Set(wide + wide);
+    EXPECT_EQ(tight->GetText(), plain->GetText()) << "cut at its full size";
 }

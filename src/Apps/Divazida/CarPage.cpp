@@ -66,8 +66,8 @@ Ref<Image> PickTile(ObjectArg parent, const Pick& pick, Action tap) {
         U::Stretch(U::Sprite(mark, Icons::Get(Ic::Check), U::Hex("#1A0C02")), 5, 5, 5, 5);
     }
     const float below = pick.chance >= 0 ? 32.0f : 10.0f;
-    auto name = Ellipsis::Line(tile, Strings::Literal(pick.name), 13, White.WithAlpha(0.9f), U::Wt::SemiBold,
-                               Align::MiddleLeft);
+    auto name =
+        Ellipsis::TightLine(tile, Strings::Literal(pick.name), 13, White.WithAlpha(0.9f), U::Wt::SemiBold);
     U::BottomStrip(name, below + 22, 18, 12, 12);
     U::BottomStrip(U::TxtW(tile, Fmt::Short(pick.value), 16, pick.selected ? accent : White,
                            Align::MiddleLeft, U::Wt::Bold),

@@ -53,7 +53,7 @@ void Row(ListUi& list, const Candidate& candidate) {
     row.IconBadge(Ic::Car, fit ? App::Y : App::Gray, 40, {.solid = fit});
     Ui about = row.In(row.Group(3));
     U::LE(about.Root, {.w = 0, .flexW = 1, .minW = 0});
-    Ellipsis::Line(about.Root, Game::CarName(*car), 14, row.T.text, U::Wt::SemiBold);
+    Ellipsis::TightLine(about.Root, Game::CarName(*car), 14, row.T.text, U::Wt::SemiBold);
     std::string line = why;
     if (fit) {
         const auto tariff = Game::TaxiTariff(*car);

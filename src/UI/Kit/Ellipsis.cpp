@@ -16,6 +16,13 @@ Ref<Text> Ellipsis::Line(ObjectArg p, std::string_view s, int size, Color c, U::
     return text;
 }
 
+Ref<Text> Ellipsis::TightLine(ObjectArg p, std::string_view s, int size, Color c, U::Wt w) {
+    auto text = Line(p, s, size, c, w);
+    text->SetBestFit(size - 1, size);
+    text->object().Get<Ellipsis>()->cutAtFullSize_ = true;
+    return text;
+}
+
 Ref<Text> Ellipsis::Lines(ObjectArg p, std::string_view s, int size, Color c, U::Wt w, Align a) {
     auto text = U::TxtW(p, s, size, c, a, w);
     text->object().Add<Ellipsis>()->full_ = s;
@@ -74,6 +81,9 @@ void Ellipsis::Apply() {
     if (!text || room.x < 8 || std::max(std::abs(change.x), std::abs(change.y)) < 0.5f) return;
     room_ = room;
     TextStyle style = text->Style();
+    const int size = style.size;
     if (style.fitMin > 0) style.size = std::exchange(style.fitMin, 0);  // it becomes smaller first
-    text->SetText(Fits(full_, style, room) ? full_ : Shortened(full_, style, room));
+    if (Fits(full_, style, room)) return text->SetText(full_);
+    if (cutAtFullSize_) style.size = size;
+    text->SetText(Shortened(full_, style, room));
 }

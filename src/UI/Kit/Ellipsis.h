@@ -10,6 +10,8 @@ class Ellipsis : public Engine::Component {
   public:
     static Ref<Engine::Text> Line(ObjectArg p, std::string_view s, int size, Color c, U::Wt w,
                                   Align a = Align::MiddleLeft, std::string_view name = "Line");
+    // One that rather becomes a size smaller, if it is whole then: on Debian 13 letters are wider.
+    static Ref<Engine::Text> TightLine(ObjectArg p, std::string_view s, int size, Color c, U::Wt w);
     static Ref<Engine::Text> Lines(ObjectArg p, std::string_view s, int size, Color c, U::Wt w,
                                    Align a = Align::UpperLeft);
     // A name on one line with what is said of it: the name gives way, the rest is read whole.
@@ -23,5 +25,6 @@ class Ellipsis : public Engine::Component {
 
   private:
     std::string full_;
+    bool cutAtFullSize_ = false;
     Vec2 room_{-1, -1};  // that of the last fit
 };
