@@ -1,6 +1,6 @@
 // CloudSwitch: how this phone changes from one account's record to another's. What is under way is kept in
-// the settings, so that a switch that was interrupted goes on at the next login. Whether one
-// is needed, the second table in ServerFolders.h tells.
+// the settings, so that a switch that was interrupted goes on at the next login. Whether one is needed, the second
+// table in ServerFolders.h tells.
 #pragma once
 #include "Net/Sync/CloudSave.h"
 

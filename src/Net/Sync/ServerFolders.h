@@ -30,13 +30,13 @@
 // "The copy" is the account's game as the server keeps it, "else" is for when it keeps none. These notes tell the phone:
 //
 //     whose it is          GameState::player; where that is 0, the setting vendaro_save_player
-//     outdated             one of those two is -1: the account may have been played further elsewhere;
+//     outdated             one of those two is -1: the account may have a game of its own, or one that is further;
 //                          or GameState::server names other data than the server has: it has begun anew
 //     unclear              the setting vendaro_switch is there: a login by password was cut off;
 //                          or GameState::device is not this phone's id: the file comes from another phone
 //
 // A login by password always brings the account's own game: the copy, else a new one. When a copy can't be opened, he is
-// asked for such a login. Server::old and the setting device_before only help to find a server, or the account there, again.
+// asked for such a login. Server::old and the setting device_before help to find a server, or the account there, again.
 #pragma once
 #include <string>
 #include <vector>
