@@ -68,15 +68,16 @@ struct Photo {
     int64_t id, message;
 };
 
+// CROSS: from the photos to their messages, never the other way round: of messages there are far more.
+const std::string Sent = "FROM chat_photos CROSS JOIN messages ON messages.id = message WHERE ";
+
 // The oldest first. What may stay is not looked at: there may be any number of it.
 template <class... Args>
 std::vector<Photo> Those(Call& call, const std::string& which, const Args&... args) {
     std::vector<Photo> photos;
-    for (auto row =
-             call.db.Find("SELECT chat_photos.id, message FROM chat_photos JOIN messages ON messages.id = "
-                          "message WHERE " +
-                              which + " AND NOT " + Chat::Reported + " ORDER BY message LIMIT ?",
-                          args..., call.now - Chat::KeptFor, AtATime);
+    for (auto row = call.db.Find("SELECT chat_photos.id, message " + Sent + which + " AND NOT " +
+                                     Chat::Reported + " ORDER BY message LIMIT ?",
+                                 args..., call.now - Chat::KeptFor, AtATime);
          row; row.Next())
         photos.push_back({row.Number(0), row.Number(1)});
     return photos;
@@ -87,11 +88,7 @@ void ExpireAll(Call& call) {
     auto over =
         Those(call, "time < ? AND channel NOT LIKE 'kept:%' AND NOT " + open, call.now - Chat::KeptFor);
     std::vector<std::string> channels;
-    for (auto row =
-             call.db.Find("SELECT DISTINCT channel FROM chat_photos JOIN messages ON messages.id = message "
-                          "WHERE " +
-                          open);
-         row; row.Next())
+    for (auto row = call.db.Find("SELECT DISTINCT channel " + Sent + open); row; row.Next())
         channels.push_back(row.Text(0));
     for (auto& channel : channels) {
         const auto oldestKept =
