@@ -6,6 +6,10 @@
 //
 // sum() of whatever phones have told ends at MostSum: it fails never.
 //
+// SQLite doesn't know how many rows have the same value, and may take an index that leads through all that a town has
+// ever gathered. A plus keeps it from that: WHERE +kind = 0 AND seller = ?. An index of some rows only is taken where
+// the query says which: WHERE sn = ? AND sn > 0.
+//
 // Rows may be read inside one another, those of the same query too. One thread at a time.
 #pragma once
 #include <algorithm>

@@ -89,8 +89,8 @@ int64_t LeaveToBuyer(Call& call, const NWCar& car) {
 }
 
 bool OnSale(Call& call, int64_t sn) {
-    return bool(
-        call.db.Find("SELECT 1 FROM deals WHERE sn = ? AND (status = 0 OR (kind = 0 AND status = 1))", sn));
+    return bool(call.db.Find(
+        "SELECT 1 FROM deals WHERE sn = ? AND sn > 0 AND (status = 0 OR (kind = 0 AND status = 1))", sn));
 }
 
 // Kept when the next report lacks it: what is about to be staked has left the record already.

@@ -75,6 +75,7 @@ void Tables(Database& db) {
             player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, listing INTEGER NOT NULL,
             stars INTEGER NOT NULL, text TEXT NOT NULL, time INTEGER NOT NULL, UNIQUE(listing, author));
         CREATE INDEX IF NOT EXISTS reviews_player ON reviews(player);
+        CREATE INDEX IF NOT EXISTS reviews_author ON reviews(author);
 
         -- what a lot of the live auction has besides its deal; of its bids the last one leads
         CREATE TABLE IF NOT EXISTS live_lots(

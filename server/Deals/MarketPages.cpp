@@ -257,7 +257,7 @@ std::vector<NListing> Closed(Call& call, int most) {
     for (auto& deal : FindDeals(
              call,
              call.db.Find(
-                 "SELECT id FROM deals WHERE kind = 0 AND status = 2 AND (buyer > 0 OR stranger != '') AND "
+                 "SELECT id FROM deals WHERE +kind = 0 AND status = 2 AND (buyer > 0 OR stranger != '') AND "
                  "(seller = ?1 OR buyer = ?1) ORDER BY closed DESC, id DESC LIMIT ?2",
                  call.me, most))) {
         deals.push_back(ShownListing(call, deal));
@@ -273,9 +273,9 @@ void Mine(Call& call, NListingsRes& reply) {
                                       call.me)))
         reply.listings.push_back(ShownListing(call, deal));
     reply.offers = Offers(
-        call, call.db.Find("SELECT o.id, o.listing, o.buyer, o.price, o.time, o.status FROM offers o JOIN "
-                           "deals d ON d.id = o.listing WHERE o.status < 2 AND (d.seller = ?1 OR o.buyer = "
-                           "?1) ORDER BY o.id DESC",
+        call, call.db.Find("SELECT id, listing, buyer, price, time, status FROM offers WHERE status < 2 AND "
+                           "(buyer = ?1 OR listing IN (SELECT id FROM deals WHERE seller = ?1 AND kind = 0 "
+                           "AND status <= 1)) ORDER BY id DESC",
                            call.me));
     reply.deals = Closed(call, MostDeals);
     reply.reviewed = Reviewed(call);
