@@ -32,7 +32,9 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS messages(
             id INTEGER PRIMARY KEY AUTOINCREMENT, channel TEXT NOT NULL, sender INTEGER NOT NULL,
             time INTEGER NOT NULL, lid TEXT NOT NULL, body TEXT NOT NULL);
-        CREATE INDEX IF NOT EXISTS messages_channel ON messages(channel, id);
+        -- who has spoken last in each of his talks a phone asks often: for that no message itself has to be read
+        CREATE INDEX IF NOT EXISTS messages_said ON messages(channel, id, sender);
+        DROP INDEX IF EXISTS messages_channel;
         CREATE INDEX IF NOT EXISTS messages_sender ON messages(sender, channel, time);
         CREATE UNIQUE INDEX IF NOT EXISTS messages_lid ON messages(sender, lid) WHERE lid != '';
 

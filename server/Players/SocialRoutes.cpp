@@ -94,15 +94,16 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
 void Dialogs(Call& call, NDialogsRes& reply) {
     const bool staff = Staff::SignedIn(call).rank > 0;
     for (auto row =
-             call.db.Find("SELECT channel, (SELECT id FROM messages WHERE messages.channel = "
-                          "members.channel AND id > cleared AND sender NOT IN (SELECT other FROM social "
-                          "WHERE owner = player AND blocked UNION SELECT other FROM blocked_gone WHERE "
-                          "owner = player) AND (sender != 0 OR members.channel NOT LIKE 'deal:%' OR "
-                          "members.channel LIKE '%:' || player) ORDER BY id DESC LIMIT 1) AS last "
-                          "FROM members WHERE player = ? AND "
+             call.db.Find("WITH talks AS MATERIALIZED (SELECT channel, (SELECT id FROM messages WHERE "
+                          "messages.channel = members.channel AND id > cleared AND NOT EXISTS(SELECT 1 FROM "
+                          "social WHERE owner = ?1 AND other = sender AND blocked) AND NOT EXISTS(SELECT 1 "
+                          "FROM blocked_gone WHERE owner = ?1 AND other = sender) AND (sender != 0 OR "
+                          "members.channel NOT LIKE 'deal:%' OR members.channel LIKE '%:' || player) "
+                          "ORDER BY id DESC LIMIT 1) AS last FROM members WHERE player = ?1 AND "
                           "(substr(channel, 1, instr(channel, ':')) IN ('dm:', 'deal:', 'grp:') OR "
-                          "channel = 'qel:' || player OR (? AND channel LIKE 'qel:%')) AND "
-                          "(last NOT NULL OR channel LIKE 'grp:%') ORDER BY last DESC LIMIT ?",
+                          "channel = 'qel:' || player OR (? AND channel LIKE 'qel:%'))) "
+                          "SELECT channel, last FROM talks WHERE last NOT NULL OR channel LIKE 'grp:%' "
+                          "ORDER BY last DESC LIMIT ?",
                           call.me, staff, MostDialogs);
          row; row.Next())
         reply.dialogs.push_back(
