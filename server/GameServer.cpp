@@ -248,10 +248,12 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.body = Decide(call, path, session, !session && !token.empty());
     } catch (const Refuse& refusal) {
         call.pushes.clear();
+        call.zipped.clear();
         reply.body = Refusal(refusal);
         reply.status = refusal.status;
     } catch (const std::exception& error) {
         call.pushes.clear();
+        call.zipped.clear();
         Engine::Log::Exception("[Server] " + request.method + " " + path, error.what());
         reply.body = Refusal("Ошибка сервера. Попробуйте ещё раз");
         reply.status = 500;
@@ -270,7 +272,7 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
         reply.headers["X-Receipt"] = Sec::SignAnswer(key, request.Header("x-sig"), signature);
     }
     if (reply.body.size() > ZipFrom && request.Header("accept-encoding").find("gzip") != std::string::npos) {
-        reply.body = Engine::Crypto::Gzip(reply.body);
+        reply.body = call.zipped.empty() ? Engine::Crypto::Gzip(reply.body) : call.zipped;
         reply.headers["Content-Encoding"] = "gzip";
     }
     PayTime(call, began);

@@ -87,6 +87,7 @@ struct Call {
     int64_t now = 0;         // server time, Unix seconds
     bool afterDisk = false;  // the answer is given when all that was written is on the disk
     Loop loop;               // the answer, when it is sound without an end
+    std::string zipped;      // the answer once more, where a route keeps it ready for many
     Secret secret;
 
     const std::string& Text() const { return secret.text ? *secret.text : http.body; }

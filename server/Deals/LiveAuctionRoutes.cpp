@@ -2,6 +2,7 @@
 // somebody bids more, he gets his money back.
 #include <algorithm>
 
+#include "Engine/Crypto.h"
 #include "Engine/Random.h"
 #include "Game/Fmt.h"
 #include "Net/Wire/WireAuction.h"
@@ -48,8 +49,7 @@ Lot Find(Call& call, int64_t id) {
 }
 
 // What the car is really like, and so what it is worth, is the seller's secret.
-NPLot Shown(Call& call, const Lot& lot) {
-    const bool own = lot.seller == call.me;
+NPLot Shown(Call& call, const Lot& lot, bool own) {
     NPLot l{.id = lot.id, .seller = lot.seller, .created = lot.created, .ends = lot.ends};
     l.start = lot.price;
     l.current = lot.Current();
@@ -74,20 +74,69 @@ NPLot Shown(Call& call, const Lot& lot) {
     return l;
 }
 
-void List(Call& call, NPLotsRes& reply) {
-    reply.now = call.now;
+// All that a phone asks for after each login and each break of its line. After a restart all do so at once.
+NPLotsRes OwnRunning(Call& call) {
+    NPLotsRes reply;
+    for (int64_t id :
+         call.db.Numbers("SELECT id FROM deals WHERE kind = 2 AND status = 0 AND seller = ?", call.me))
+        reply.lots.push_back(Shown(call, Find(call, id), true));
+    return reply;
+}
+
+NPLotsRes AsStrangersSeeThem(Call& call) {
+    NPLotsRes reply;
     for (auto row = call.db.Find(
              "SELECT id FROM deals WHERE kind = 2 AND status = 0 UNION ALL SELECT id FROM (SELECT id FROM "
-             "deals WHERE kind = 2 AND status > 0 AND closed > ? ORDER BY closed DESC LIMIT ?)",
+             "deals WHERE +kind = 2 AND status > 0 AND closed > ? AND closed > 0 AND car != '' ORDER BY "
+             "closed DESC LIMIT ?)",
              call.now - ShownAfterwards, MostClosed);
          row; row.Next())
-        reply.lots.push_back(Shown(call, Find(call, row.Number(0))));
+        reply.lots.push_back(Shown(call, Find(call, row.Number(0)), false));
+    return reply;
+}
+
+std::string Write(const Call& call, NPLotsRes reply) {
+    reply.ok = true;
+    reply.now = call.now;
+    return Engine::Json::Write(reply);
+}
+
+// In a lot's last moments hundreds look again and again, and nearly all are told the same.
+struct Board {
+    int64_t at = 0;  // when it was written; 0: something has changed since
+    NPLotsRes reply;
+    std::string text, zipped;
+};
+
+void Changed(Call& call) { call.server.Kept<Board>().at = 0; }
+
+const Board& BoardOf(Call& call) {
+    auto& kept = call.server.Kept<Board>();
+    if (kept.at == call.now) return kept;
+    Board board{.at = call.now, .reply = AsStrangersSeeThem(call)};
+    board.text = Write(call, board.reply);
+    board.zipped = Engine::Crypto::Gzip(board.text);
+    return kept = std::move(board);
+}
+
+std::string List(Call& call) {
+    if (call.http.target.ends_with("?held")) return Write(call, OwnRunning(call));
+    const auto& board = BoardOf(call);
+    if (!std::ranges::count(board.reply.lots, call.me, &NPLot::seller)) {
+        call.zipped = board.zipped;
+        return board.text;
+    }
+    auto reply = board.reply;
+    for (auto& lot : reply.lots)
+        if (lot.seller == call.me) lot = Shown(call, Find(call, lot.id), true);
+    return Write(call, reply);
 }
 
 // The one lot that the phone has acted on: answers of paid operations are kept for long.
 void Answer(Call& call, int64_t lot, NPLotsRes& reply) {
     reply.now = call.now;
-    reply.lot = std::make_shared<NPLot>(Shown(call, Find(call, lot)));
+    const auto found = Find(call, lot);
+    reply.lot = std::make_shared<NPLot>(Shown(call, found, found.seller == call.me));
 }
 
 // ---- What phones are told at once
@@ -99,6 +148,7 @@ NEvt Note(const Deal& lot, const std::string& title, const std::string& about) {
 
 // Some get a note, also when they are away; all others that are connected only look at the lots again.
 void Tell(Call& call, const std::vector<int64_t>& noted, const NEvt& note) {
+    Changed(call);
     std::vector<int64_t> others;
     for (int64_t player : call.server.OnlineAccounts())
         if (!std::ranges::count(noted, player)) others.push_back(player);
@@ -199,6 +249,7 @@ void End(Call& call, const Lot& lot) {
 }  // namespace
 
 void ReturnStake(Call& call, const Deal& deal) {
+    Changed(call);  // also for a seller who leaves, with whom his lot goes without a word
     const auto lot = Find(call, deal.id);
     if (!lot.bids.empty())
         Deliver(call, lot.Leader(), "money", "Возврат: ставка на " + lot.title, lot.Current(), "", lot.id);
@@ -239,7 +290,7 @@ void EndLiveLots(Call& call) {
 }
 
 void AddLiveRoutes(Routes& routes) {
-    routes.Get<NPLotsRes>("/api/pauction", List);
+    routes.GetBytes("/api/pauction", List, Routes::Access::Session);
     routes.Post<NPLotReq, NPLotsRes>("/api/pauction", PutUp);
     routes.Post<NPBidReq, NPLotsRes>("/api/pauction/{}/bid", Bid);
     routes.Post<NEmpty, NPLotsRes>("/api/pauction/{}/cancel", Cancel, Routes::Access::Session,

@@ -113,6 +113,23 @@ TEST_F(LiveAuction, TheHighestBidderGetsTheCarAndAllOthersTheirMoney) {
     EXPECT_EQ(anna.Get<NHeldRes>("/api/deals/held/" + std::to_string(lot.id)).state, "sold");
 }
 
+TEST_F(LiveAuction, AllAreToldTheSameButTheSeller) {
+    const auto lot = PutUp();
+    for (auto* who : {&boris, &anna, &vera}) {
+        const auto seen = Seen(*who, lot);
+        const bool own = who == &anna;
+        EXPECT_EQ(seen.start, lot.start);
+        EXPECT_EQ(seen.value, own ? lot.value : 0);
+        EXPECT_EQ(seen.cond, own ? 60 : -1);
+        EXPECT_EQ(seen.car, own ? lot.car : "");
+        EXPECT_EQ(who->Get<NPLotsRes>("/api/pauction?held").lots.size(), own) << "all that a phone compares";
+    }
+    EXPECT_EQ(Bid(boris, lot, lot.start), "");
+    EXPECT_EQ(Seen(vera, lot).current, lot.start) << "in the same second";
+    EXPECT_TRUE(anna.Post("/api/me/delete").ok);
+    EXPECT_EQ(Seen(vera, lot).status, NPLot::Withdrawn);
+}
+
 TEST_F(LiveAuction, OnlyABidInTheLastMinuteProlongsIt) {
     const auto lot = PutUp();
     EXPECT_EQ(Bid(boris, lot, lot.start), "");
