@@ -272,6 +272,8 @@ void Mine(Call& call, NListingsRes& reply) {
                                       "ORDER BY id DESC",
                                       call.me)))
         reply.listings.push_back(ShownListing(call, deal));
+    // After a login a phone only compares these with its cars.
+    if (call.http.target.ends_with("?held")) return;
     reply.offers = Offers(
         call, call.db.Find("SELECT id, listing, buyer, price, time, status FROM offers WHERE status < 2 AND "
                            "(buyer = ?1 OR listing IN (SELECT id FROM deals WHERE seller = ?1 AND kind = 0 "

@@ -183,6 +183,7 @@ void Types(Call&, NWorksRes& reply) {
 // However many somebody has and advertises, the others' come before his twenty-first. With words all are searched as
 // the phone does it.
 void List(Call& call, NWorksRes& reply) {
+    if (!call.Query("after").empty()) return ShowOwn(call, reply);  // a phone that has just logged in
     struct Open {
         int64_t id;
         std::string owner;

@@ -347,6 +347,9 @@ TEST_F(Deals, WhoDeletesHisAccountLeavesTheOthersTheirLists) {
     auto mine = anna.Get<NListingsRes>("/api/market/mine");
     ASSERT_EQ(mine.deals.size(), 1u) << mine.error;
     EXPECT_EQ(mine.deals[0].buyerNick, "Удалённый игрок");
+    mine = anna.Get<NListingsRes>("/api/market/mine?held");  // what each phone compares after a login
+    EXPECT_EQ(mine.listings.size(), 1u);
+    EXPECT_TRUE(mine.deals.empty());
     anna.Post("/api/me/delete");
     EXPECT_NE(vera.Pay<NRes>(open + "/buy", NOfferReq{100'000}, 100'000).error, "");
 }

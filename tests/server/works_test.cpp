@@ -151,6 +151,7 @@ TEST_F(Works, ASearchFindsVacanciesThatTheListHasNoRoomFor) {
         return names;
     };
     EXPECT_EQ(boris.Get<NWorksRes>("/api/works").list.size(), 150u);
+    EXPECT_TRUE(boris.Get<NWorksRes>("/api/works?after=0").list.empty()) << "his phone asks for his own";
     EXPECT_EQ(found("кафе-199"), "Кафе 199;");
     EXPECT_EQ(found("Кафе 200 & Ко"), "");
     EXPECT_NE(found("орлов анна"), "") << "by its owner";

@@ -108,7 +108,8 @@ void LookAtDeals() {
         looking = false;
         if (answered) seen = answers;
     };
-    // Asked for in its own name: the answer to somebody else's earlier question could be older than a deal.
+    // Asked for in its own name: the answer to somebody else's earlier question could be older than a deal. The server
+    // leaves out what isn't needed here.
     Net::Get<NListingsRes>("/api/market/mine?held", [end, same = Game::SameRecord()](auto market) {
         if (!market->ok || !same) return end(false);
         Net::Get<NNotaryRes>("/api/notary?held", [=](auto notary) {

@@ -50,7 +50,8 @@ Net::Callback<NWorksRes> Acted(Done done) {
     };
 }
 
-// Under a name of its own: else it would join a question that was sent before the player's last action.
+// Under a name of its own: else it would join a question that was sent before the player's last action. The server
+// then tells only what is the player's own.
 void Load() { Ask("/api/works?after=" + std::to_string(state->loads++), {}); }
 
 // Whatever the server says, it is not asked again at once: too many questions and it would refuse them all.
