@@ -35,6 +35,7 @@ constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::sec
 constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
+constexpr int LetInAtOnce = 500;
 
 std::string LowerCase(std::string text) {
     std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -105,19 +106,26 @@ struct Listener::Impl {
     tcp::acceptor acceptor{io};
     std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
-    // A phone that left already, or too many at once, end nothing: the next ones are served again.
+    // Hundreds who wait are let in at once, then the others have their turn: one at a time, each behind all requests,
+    // thousands would give up after a restart. A phone that left already, or too many at once, end nothing: the next
+    // ones are served again.
     asio::awaitable<void> Accept() {
         asio::steady_timer pause(io);
-        while (true) {
+        acceptor.non_blocking(true);
+        for (int letIn = 0;;) {
             beast::error_code why;
-            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(Await, why));
-            if (why) {
+            tcp::socket socket = acceptor.accept(why);
+            if (why == asio::error::would_block) {
+                co_await acceptor.async_wait(tcp::acceptor::wait_read, asio::redirect_error(Await, why));
+            } else if (why) {
                 pause.expires_after(AcceptPause);
                 co_await pause.async_wait(Await);
-                continue;
+            } else {
+                socket.set_option(tcp::no_delay(true), why);
+                asio::co_spawn(io, Serve(Stream(std::move(socket))), asio::detached);
+                letIn = (letIn + 1) % LetInAtOnce;
+                if (!letIn) co_await asio::post(io, Await);
             }
-            socket.set_option(tcp::no_delay(true), why);
-            asio::co_spawn(io, Serve(Stream(std::move(socket))), asio::detached);
         }
     }
 
