@@ -445,7 +445,12 @@ std::vector<int64_t> Listener::Keys(SocketKey::Kind kind) const {
         if (entry.first.kind == kind) keys.push_back(entry.first.key);
     return keys;
 }
-int Listener::Sockets(SocketKey::Kind kind) const { return static_cast<int>(Keys(kind).size()); }
+// Most requests ask how many are there. Those for voices are few, and stand last.
+int Listener::Sockets(SocketKey::Kind kind) const {
+    const auto& all = impl_->sockets;
+    const auto voices = static_cast<size_t>(std::distance(all.lower_bound({SocketKey::Voice, 0}), all.end()));
+    return static_cast<int>(kind == SocketKey::Voice ? voices : all.size() - voices);
+}
 void Listener::EveryAside(double seconds, std::function<void()> work) {
     asio::co_spawn(impl_->io, impl_->RepeatAside(seconds, std::move(work)), asio::detached);
 }
