@@ -63,19 +63,32 @@ void Tables(Database& db) {
     GoOnAbove(db, "messages", 1);
 }
 
+struct LookedThrough {
+    int64_t until = 0;  // id of a message
+};
+
 // Letters are kept for three days. The last one that each of two has written stays: it shows that the other may
-// answer him.
-void ForgetLetters(Database& db, int64_t now) {
-    constexpr int64_t atATime = 2000;
-    const int64_t since = now - Chat::KeptFor;
-    db.Run(
-        "DELETE FROM messages WHERE id IN (SELECT id FROM messages WHERE time < ? AND "
+// answer him. One with a photo waits until that has gone, of which phones are told. All that was ever said is looked
+// through, a little in each second: everybody waits meanwhile.
+void ForgetLetters(Call& call) {
+    constexpr int64_t atATime = 300;
+    const int64_t since = call.now - Chat::KeptFor;
+    auto& looked = call.server.Kept<LookedThrough>();
+    const int64_t from = looked.until;
+    looked.until =  // 0 at the end: then it begins anew
+        call.db
+            .Find("SELECT max(id) FROM (SELECT id FROM messages WHERE id > ? ORDER BY id LIMIT ?)", from,
+                  atATime)
+            .Number(0);
+    call.db.Run(
+        "DELETE FROM messages WHERE id > ? AND id <= ? AND time < ? AND "
         "((channel >= 'grp:' AND channel < 'grp;') OR (channel >= 'kept:' AND channel < 'kept;') OR "
         "(channel >= 'dm:' AND channel < 'dm;' AND EXISTS("
         "SELECT 1 FROM messages AS newer WHERE newer.channel = messages.channel AND newer.sender = messages.sender "
-        "AND newer.id > messages.id))) AND NOT " +
-            Chat::Reported + " LIMIT ?)",
-        since, since, atATime);
+        "AND newer.id > messages.id))) AND (channel LIKE 'kept:%' OR "
+        "NOT EXISTS(SELECT 1 FROM chat_photos WHERE message = messages.id)) AND NOT " +
+            Chat::Reported,
+        from, looked.until, since, since);
 }
 
 }  // namespace
@@ -84,8 +97,8 @@ Feature ChatFeature() {
     return {
         .tables = Tables,
         .routes = {AddChatRoutes, AddGroupRoutes, AddGiftRoutes, AddChatPhotoRoutes},
+        .eachSecond = {ForgetLetters},
         .eachMinute = {ExpirePhotos},
-        .cleanUp = {ForgetLetters},
     };
 }
 

@@ -6,7 +6,6 @@
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WirePlayerCard.h"
-#include "server/Features.h"
 #include "staff_here.h"
 
 namespace {
@@ -50,9 +49,8 @@ class Presents : public testing::Test {
     }
     int64_t PhotosAfter(int hours) {
         server.Restart(hours * 3600.0);
-        auto data = server.Data();
-        Server::CleanAll(data, Engine::Clock::UtcMs() / 1000 + static_cast<int64_t>(server.ClockAhead()));
-        return data.Find("SELECT count(*) FROM chat_photos").Number(0);
+        server.PassSecond();
+        return server.Data().Find("SELECT count(*) FROM chat_photos").Number(0);
     }
     void Complain(const std::string& channel) {  // Anna about Boris
         const NReportReq report{.channel = channel, .reason = "Другое", .player = boris.id};
@@ -137,6 +135,20 @@ TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
     server.Restart(60);
     boris.Login();
     EXPECT_EQ(Look(boris, photo.pi)->Status(), 404);
+}
+
+TEST_F(Presents, ALetterWaitsForItsPhoto) {
+    for (int i = 0; i < 2; i++) ASSERT_TRUE(Show(anna, Dm(anna, boris), Jpeg(30, 20)).ok);
+    server.Data().Run("UPDATE messages SET time = time - ?", 4 * Server::SecondsOfDay);
+    for (int i = 0; i < 2; i++) server.PassSecond();
+    EXPECT_EQ(server.Data()
+                  .Find("SELECT count(*) FROM chat_photos JOIN messages ON messages.id = message")
+                  .Number(0),
+              2)
+        << "phones are told when a photo goes, not when a letter does";
+    server.Restart(60);
+    server.PassSecond();
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM messages").Number(0), 1);
 }
 
 // Whom a complaint is about may delete what he has shown: for three days more the staff sees it, and nobody else.

@@ -61,6 +61,19 @@ TEST_F(Chat, RightsHoldForReadingAndWriting) {
     Server::Chat::SellerOf = [](auto&, auto) { return 0; };
 }
 
+TEST_F(Chat, LettersGoAfterThreeDaysButForTheLastOfEach) {
+    const auto talk = Dm(anna, boris);
+    for (auto* text : {"Продаёте?", "Алло"}) ASSERT_TRUE(Say(anna, talk, text).ok);
+    ASSERT_TRUE(Say(boris, talk, "Продал").ok);
+    ASSERT_TRUE(Say(anna, "global", "Куплю Ладу").ok);
+    server.Data().Run("UPDATE messages SET time = time - ?", Server::Chat::KeptFor + 60);
+    for (int i = 0; i < 2; i++) server.PassSecond();  // it may just have been at the end
+    EXPECT_EQ(server.Data()
+                  .Find("SELECT group_concat(body ->> 'text') FROM (SELECT body FROM messages ORDER BY id)")
+                  .Text(0),
+              "Алло,Продал,Куплю Ладу");
+}
+
 // Clearing makes a member of the one who clears: he neither hears everything twice, nor for ever.
 TEST_F(Chat, TheStaffsRoomIsOnlyForTheStaff) {
     const auto role = [&](int value) {
