@@ -106,13 +106,22 @@ void Tables(Database& db) {
 void CleanUp(Database& db, int64_t now) {
     db.Run("DELETE FROM sessions WHERE account IN (SELECT id FROM accounts WHERE seen < ?)",
            now - 60 * SecondsOfDay);
-    // That an operation was applied is never forgotten: a phone may ask after a year in a drawer. Refused and
-    // void ones count as not applied in any case.
-    db.Run("DELETE FROM operations WHERE applied != 1 AND answer != '' AND time < ?",
-           now - 30 * SecondsOfDay);
-    db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND answer != '' AND time < ?",
-           now - 30 * SecondsOfDay);
-    db.Run("DELETE FROM journal WHERE time < ?", now - 90 * SecondsOfDay);
+}
+
+// That an operation was applied is never forgotten: a phone may ask after a year in a drawer. Refused and void ones
+// count as not applied in any case.
+void ForgetAnswers(Call& call) {
+    const std::string oldest =
+        "answer != '' AND time <= (SELECT max(time) FROM (SELECT time FROM operations WHERE answer != '' AND time < ? "
+        "ORDER BY time LIMIT ?))";
+    const int64_t since = call.now - 30 * SecondsOfDay;
+    call.db.Run("DELETE FROM operations WHERE applied != 1 AND " + oldest, since, ForgottenAtOnce);
+    call.db.Run("UPDATE operations SET answer = '' WHERE applied = 1 AND " + oldest, since, ForgottenAtOnce);
+}
+
+void ForgetJournal(Call& call) {
+    call.db.Run("DELETE FROM journal WHERE id IN (SELECT id FROM journal WHERE time < ? LIMIT ?)",
+                call.now - 90 * SecondsOfDay, ForgottenAtOnce);
 }
 
 }  // namespace
@@ -121,6 +130,7 @@ Feature CoreFeature() {
     return {
         .tables = Tables,
         .routes = {AddServiceRoutes},
+        .eachSecond = {ForgetAnswers, ForgetJournal},
         .cleanUp = {CleanUp},
     };
 }

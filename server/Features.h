@@ -36,6 +36,10 @@ struct Order {
 int64_t Number(const Words& words, size_t i, int64_t most = INT32_MAX);
 std::string Text(const Words& words, size_t i);
 
+// What players do fills long lists, of which the oldest lines are forgotten: so many of each list in a second, for
+// everybody waits meanwhile. That makes 8 million a day.
+constexpr int64_t ForgottenAtOnce = 100;
+
 struct Feature {
     void (*tables)(Database& db) = nullptr;
     std::vector<void (*)(Routes& routes)> routes;

@@ -60,8 +60,10 @@ void ForgetTakenItems(Database& db, int64_t now) {
         now - 90 * SecondsOfDay, SecondsOfDay);
 }
 
-void CleanUp(Database& db, int64_t now) {
-    db.Run("DELETE FROM ledger WHERE time < ?", now - 90 * SecondsOfDay);
+void ForgetLedger(Call& call) {
+    call.db.Run(
+        "DELETE FROM ledger WHERE (account, op) IN (SELECT account, op FROM ledger WHERE time < ? LIMIT ?)",
+        call.now - 90 * SecondsOfDay, ForgottenAtOnce);
 }
 
 }  // namespace
@@ -70,7 +72,8 @@ Feature MoneyFeature() {
     return {
         .tables = Tables,
         .routes = {AddInboxRoutes, AddTransferRoutes, AddWalletRoutes},
-        .cleanUp = {CleanUp, ForgetTakenItems},
+        .eachSecond = {ForgetLedger},
+        .cleanUp = {ForgetTakenItems},
     };
 }
 

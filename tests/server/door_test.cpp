@@ -488,10 +488,32 @@ TEST(Door, AFolderBelongsToOneServer) {
     FakePhone anna(server, "Анна");
 }
 
+TEST(Door, ForgetsOldLinesBitByBit) {
+    RunningServer server;
+    const FakePhone anna(server, "Анна");
+    auto data = server.Data();
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    for (const auto& [lines, daysAgo] : {std::pair{250, 91}, {3, 89}})
+        for (auto* table : {"journal(account, time, amount, text) SELECT ?2, ?3, i, 'Такси'",
+                            "ledger(account, time, amount, title, op) SELECT ?2, ?3, i, 'Такси', i + ?3"})
+            data.Run(
+                "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ?1) INSERT INTO " +
+                    std::string(table) + " FROM n",
+                lines, anna.id, now - daysAgo * Server::SecondsOfDay);
+    auto left = [&] {
+        return data.Find(
+            "SELECT (SELECT count(*) FROM journal WHERE text = 'Такси'), (SELECT count(*) FROM "
+            "ledger)");
+    };
+    for (int i = 0; i < 60 && left().Number(0) + left().Number(1) > 6; i++) server.PassSecond();
+    EXPECT_EQ(left().Number(0), 3);
+    EXPECT_EQ(left().Number(1), 3);
+}
+
 TEST(Door, ForgetsOldThingsButNoPurchase) {
     RunningServer server;
     auto data = server.Data();
-    const int64_t day = 24 * 3600, now = 1000 * day;
+    const int64_t day = 24 * 3600, now = Engine::Clock::UtcMs() / 1000;
     data.Run("INSERT INTO accounts(id, created, seen) VALUES(1, 0, ?), (2, 0, ?)", now - 61 * day,
              now - 59 * day);
     data.Run("INSERT INTO sessions VALUES('a', 1, '', 0), ('b', 2, '', 0)");
@@ -501,6 +523,7 @@ TEST(Door, ForgetsOldThingsButNoPurchase) {
         "(1, 'void', 'no', -1, ?1), (1, 'new', 'no', 0, ?2)",
         now - 31 * day, now);
     Server::CleanAll(data, now);
+    server.PassSecond();
     std::string left;
     for (auto row = data.Find("SELECT token FROM sessions UNION ALL SELECT op || answer FROM operations");
          row; row.Next())

@@ -52,8 +52,9 @@ class OversightHere : public PhoneHere {
 TEST_F(OversightHere, MoneyIsShownFromAllSides) {
     Transfer(6'000'000);
     Transfer(150'000);
-    const NEventsReq lines{{{.time = 1'766'000'000, .amount = -700, .text = "Тюнинг (Спойлер)"},
-                            {.time = 1'766'000'000, .amount = 900'000, .text = "Таксопарк: 3 поездки"}}};
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    const NEventsReq lines{{{.time = now, .amount = -700, .text = "Тюнинг (Спойлер)"},
+                            {.time = now, .amount = 900'000, .text = "Таксопарк: 3 поездки"}}};
     ASSERT_TRUE(anna.Post("/api/me/events", lines).ok);
     QelUi::ShowJournal(0);
     Phone::I->Sheet("Журнал", [](Ui& ui) { QelUi::Journal(ui); });

@@ -90,13 +90,14 @@ TEST_F(Oversight, LargeTransfersStandOut) {
 }
 
 TEST_F(Oversight, EveryLineOfTheLogIsFound) {
-    const NEventsReq lines{{{.time = 5, .amount = -700, .text = "Тюнинг (Спойлер)"},
-                            {.time = 6, .amount = 900, .text = "Таксопарк: 3 поездки"},
-                            {.time = 7, .amount = 800, .text = "Продажа хлама"}}};
+    const int64_t now = Engine::Clock::UtcMs() / 1000;  // old lines are forgotten
+    const NEventsReq lines{{{.time = now, .amount = -700, .text = "Тюнинг (Спойлер)"},
+                            {.time = now, .amount = 900, .text = "Таксопарк: 3 поездки"},
+                            {.time = now, .amount = 800, .text = "Продажа хлама"}}};
     ASSERT_TRUE(anna.Post("/api/me/events", lines).ok);
     server.Data().Run(
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500) "
-        "INSERT INTO journal(account, time, amount, text) SELECT 1000, i, i, 'Заправка' FROM n");
+        "INSERT INTO journal(account, time, amount, text) SELECT 1000, unixepoch(), i, 'Заправка' FROM n");
     auto look = [&](const std::string& words, const std::string& more = "") {
         return vera.Get<NActivityRes>("/api/qel/admin/activity?player=0&q=" + Engine::Http::Escape(words) +
                                       more);
@@ -340,10 +341,11 @@ TEST_F(Oversight, MoneyIsSeenOnEveryRoad) {
 }
 
 TEST_F(Oversight, ASearchGoesOnWhereItStopped) {
-    server.Data().Run("INSERT INTO journal(account, time, amount, text) VALUES(1000, 5, 5, 'BMW M5')");
+    server.Data().Run(
+        "INSERT INTO journal(account, time, amount, text) VALUES(1000, unixepoch(), 5, 'BMW M5')");
     server.Data().Run(
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 45000) "
-        "INSERT INTO journal(account, time, amount, text) SELECT 1000, i + 9, i, 'Заправка' FROM n");
+        "INSERT INTO journal(account, time, amount, text) SELECT 1000, unixepoch(), i, 'Заправка' FROM n");
     std::string before;
     size_t found = 0;
     for (int pages = 1;; pages++) {

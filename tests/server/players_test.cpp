@@ -44,8 +44,9 @@ TEST(Players, AreShownToOthersAsTheirPhonesTell) {
     ASSERT_EQ(profile.listings.size(), 1u);
     EXPECT_TRUE(profile.listings[0].title.starts_with("ВАЗ-2107"));
 
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
     const NEventsReq lines{
-        {{.time = 5, .amount = 700, .text = "Смена"}, {.time = 6, .amount = 700, .text = "Смена"}}};
+        {{.time = now, .amount = 700, .text = "Смена"}, {.time = now + 1, .amount = 700, .text = "Смена"}}};
     for (int again = 0; again < 2; again++) EXPECT_TRUE(anna.Post("/api/me/events", lines).ok);
     EXPECT_EQ(server.Data().Find("SELECT count(*) FROM journal WHERE kind = 'game'").Number(0), 2);
 
