@@ -158,7 +158,6 @@ void Show(Call& call, const Member&, NActivityRes& reply) {
 }  // namespace
 
 void AddActivityTables(Database& db) {
-    const bool isNew = !db.Find("SELECT 1 FROM sqlite_schema WHERE name = 'journal_words'");
     db.Script(R"(
         CREATE INDEX IF NOT EXISTS journal_of ON journal(account);
         CREATE INDEX IF NOT EXISTS journal_kind ON journal(kind);
@@ -171,7 +170,12 @@ void AddActivityTables(Database& db) {
             INSERT INTO journal_words(journal_words, rowid, text) VALUES('delete', old.id, old.text);
         END;
     )");
-    if (isNew) db.Run("INSERT INTO journal_words(journal_words) VALUES('rebuild')");
+    // Lines that the index lacks can never be forgotten. They are older than it, and somebody may have ended the server
+    // while they were put in.
+    if (db.Find(
+            "SELECT 1 FROM journal WHERE id = (SELECT min(id) FROM journal) AND id NOT IN (SELECT id FROM "
+            "journal_words_docsize)"))
+        db.Run("INSERT INTO journal_words(journal_words) VALUES('rebuild')");
 }
 
 void AddActivityLog(Desk& desk) { desk.Get<NActivityRes>("/api/qel/admin/activity", "logs", Show); }

@@ -95,6 +95,9 @@ TEST_F(Oversight, EveryLineOfTheLogIsFound) {
                             {.time = now, .amount = 900, .text = "Таксопарк: 3 поездки"},
                             {.time = now, .amount = 800, .text = "Продажа хлама"}}};
     ASSERT_TRUE(anna.Post("/api/me/events", lines).ok);
+    server.Restart(0, [&] {  // whoever ended it while it filled the index
+        server.Data().Run("INSERT INTO journal_words(journal_words) VALUES('delete-all')");
+    });
     server.Data().Run(
         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1500) "
         "INSERT INTO journal(account, time, amount, text) SELECT 1000, unixepoch(), i, 'Заправка' FROM n");
