@@ -9,6 +9,7 @@
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireChat.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WirePlates.h"
 #include "Net/Wire/WireSupport.h"
 #include "Net/Wire/WireWallet.h"
@@ -64,6 +65,11 @@ inline std::vector<HeavyRequest> HeavyRequests(int64_t now) {
         get("market, top", "/api/market?sort=0&take=1000"),
         get("market, cheap", "/api/market?sort=1&take=1000"),
         get("market, found", "/api/market?sort=0&take=1000&q=lada%201"),
+        {"one's own deals", "GET", "/api/market/mine", "", true, 10'000},
+        {"a car for nothing", "POST", "/api/market",
+         Write(NListReq{.car = R"({"id":1,"model":7,"year":2012,"cond":60})"}), false, 10'000},
+        {"live auction", "GET", "/api/pauction", "", true, 10'000},
+        get("talks", "/api/dialogs"),
         get("ranking", "/api/top?by=rating"),
         get("players found", "/api/players/search?q=77"),
         get("players by thousands of spaces", "/api/players/search?q=1" + std::string(7'000, '+') + "1"),

@@ -30,6 +30,18 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
          "'Продаю', '' FROM n",
          car);
     db.Run("INSERT INTO listing_looks(listing, next) SELECT id, ? + id % 120 FROM deals", now);
+    // What was sold long ago, on the marketplace and in the live auction
+    fill(2 * OldListings,
+         "INSERT INTO deals(kind, status, seller, buyer, price, fee, created, closed, region, model, year, "
+         "color, mileage, pts, cond, title, plate, car, text, cm) SELECT i % 2 * 2, 2, 1000001 + i % 5000, "
+         "1000001 + i % 4999, 100000, 0, 0, ?2 - 100000 - i, 0, 7, 2012, 0, i, 0, 60, 'Lada', '', '', '', '' "
+         "FROM n");
+    db.Run(
+        "INSERT INTO offers(listing, buyer, price, time, status) SELECT id, buyer, price, 0, 2 FROM deals "
+        "WHERE status = 2");
+    db.Run(
+        "INSERT INTO reviews(author, player, listing, stars, text, time) SELECT buyer, seller, id, 5, '', 0 "
+        "FROM deals WHERE status = 2");
     const auto& type = Server::WorkTypes().at(1);
     const Server::Firm firm{.type = type.id, .name = type.hint, .salaries = {4000, 5000, 6000}};
     fill(OldBusinesses,
@@ -50,15 +62,33 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
     fill(8 * OldRaces,
          "INSERT INTO racers(race, player, car, cm, model, color, hp, accel, top, handling) "
          "SELECT (i - 1) / 8 + 1, i + 1000000, 'Lada', '', 5, 1, 100, 9, 180, 50 FROM n WHERE ?2");
-    fill(
-        20'000,
-        "INSERT INTO journal(account, time, amount, text) SELECT i % 5000 + 1000001, ?2 - i, 5, 'Строка' FROM n");
+    // Most of these are to be forgotten.
+    fill(50'000,
+         "INSERT INTO journal(account, time, amount, text) SELECT i % 5000 + 1000001, ?2 - i * 1000, 5, "
+         "'Строка' FROM n");
+    fill(50'000,
+         "INSERT INTO ledger(account, op, title, amount, time) SELECT i % 5000 + 1000001, i + 9, 'Такси', 5, "
+         "?2 - i * 1000 FROM n");
     fill(20'000,
          "INSERT INTO inbox(owner, time, amount, refId, kind, title, payload, claimed) SELECT i % 5000 + "
          "1000001, ?2, 5, 0, 'car', 'Lada', ?3, 1 FROM n",
          car);
-    fill(20'000,
+    fill(100'000,
          "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'global', 0, ?2, '', '{}' FROM n");
+    db.Run("INSERT INTO chat_photos(message, data) SELECT max(id), '' FROM messages");
+    all.Commit();
+}
+
+// Whoever deals in cars has talked to many, and has blocked some.
+inline void FillTalks(Server::Database& db, int64_t player) {
+    Server::Transaction all(db);
+    db.Run("INSERT INTO social SELECT ?, id, 1 FROM accounts WHERE id > 1000001 LIMIT 100", player);
+    db.Run("INSERT INTO members(channel, player) SELECT 'deal:' || id || ':' || ?1, ?1 FROM deals LIMIT 1500",
+           player);
+    db.Run(
+        "INSERT INTO messages(channel, sender, time, lid, body) SELECT channel, 1000001, 0, '', '{}' FROM "
+        "members WHERE player = ?",
+        player);
     all.Commit();
 }
 

@@ -41,6 +41,7 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
     const int64_t now = Engine::Clock::UtcMs() / 1000;
     FillOldTown(data, now);
     FakePhone anna(server, "Анна");
+    FillTalks(data, anna.id);
     server.resting = true;  // else that would fall into what takes long
     auto steps = [&] { return anna.Get<Steps>("/api/test/steps").steps; };
     for (auto& request : HeavyRequests(now)) {
@@ -51,7 +52,7 @@ TEST(Patience, NoRequestReadsAllThatATownHasGathered) {
             << reply->Body().substr(0, 200);
         EXPECT_LT(steps() - before, request.mostSteps);
     }
-    EXPECT_LT(anna.Get<Steps>("/api/test/regular").steps, 1'000'000);
+    EXPECT_LT(anna.Get<Steps>("/api/test/regular").steps, 500'000);
 }
 
 TEST(Patience, NorDoesTheStaff) {
