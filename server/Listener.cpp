@@ -445,7 +445,7 @@ std::vector<int64_t> Listener::Keys(SocketKey::Kind kind) const {
         if (entry.first.kind == kind) keys.push_back(entry.first.key);
     return keys;
 }
-// Most requests ask how many are there. Those for voices are few, and stand last.
+// Often asked, with thousands there. Those for voices are few, and stand last.
 int Listener::Sockets(SocketKey::Kind kind) const {
     const auto& all = impl_->sockets;
     const auto voices = static_cast<size_t>(std::distance(all.lower_bound({SocketKey::Voice, 0}), all.end()));

@@ -90,7 +90,8 @@ NDialog Describe(Call& call, const std::string& channel, const NMsg& last) {
 
 // A talk of two is in the list while something is said there, a group as long as the player is in it. What
 // somebody says whom he has blocked doesn't count, nor for a seller what the system tells of his own deeds.
-// Who is signed in as one of the staff also finds the players' rooms where he has written.
+// Who is signed in as one of the staff also finds the players' rooms where he has written. MATERIALIZED: else the last
+// message of each talk is looked for twice.
 void Dialogs(Call& call, NDialogsRes& reply) {
     const bool staff = Staff::SignedIn(call).rank > 0;
     for (auto row =

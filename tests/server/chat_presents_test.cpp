@@ -139,6 +139,7 @@ TEST_F(Presents, PhotosGoAfterThreeDaysOrAHundredMessages) {
 
 TEST_F(Presents, ALetterWaitsForItsPhoto) {
     for (int i = 0; i < 2; i++) ASSERT_TRUE(Show(anna, Dm(anna, boris), Jpeg(30, 20)).ok);
+    server.Restart();  // a new minute, at whose end the photos go
     server.Data().Run("UPDATE messages SET time = time - ?", 4 * Server::SecondsOfDay);
     for (int i = 0; i < 2; i++) server.PassSecond();
     EXPECT_EQ(server.Data()
