@@ -76,6 +76,11 @@ inline void FillOldTown(Server::Database& db, int64_t now) {
     fill(100'000,
          "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'global', 0, ?2, '', '{}' FROM n");
     db.Run("INSERT INTO chat_photos(message, data) SELECT max(id), '' FROM messages");
+    // The last letter that each of two has written stays for ever.
+    fill(
+        60'000,
+        "INSERT INTO messages(channel, sender, time, lid, body) SELECT 'dm:' || i || ':' || (i + 1), i, ?2 / 2, "
+        "'', '{}' FROM n");
     all.Commit();
 }
 
