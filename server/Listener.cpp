@@ -35,7 +35,7 @@ constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::sec
 constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
-constexpr int LetInAtOnce = 500;
+constexpr int LetInAtOnce = tcp::acceptor::max_listen_connections;  // as many as can wait at the door
 
 std::string LowerCase(std::string text) {
     std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
@@ -106,9 +106,9 @@ struct Listener::Impl {
     tcp::acceptor acceptor{io};
     std::map<SocketKey, std::shared_ptr<Socket>> sockets;
 
-    // Hundreds who wait are let in at once, then the others have their turn: one at a time, each behind all requests,
-    // thousands would give up after a restart. A phone that left already, or too many at once, end nothing: the next
-    // ones are served again.
+    // All who wait are let in at once: one at a time, each behind all requests, thousands would give up after a restart.
+    // Then those who are in have their turn, however many go on coming. A phone that left already, or too many at once,
+    // end nothing: the next ones are served again.
     asio::awaitable<void> Accept() {
         asio::steady_timer pause(io);
         acceptor.non_blocking(true);
