@@ -59,7 +59,7 @@ void Row(ListUi& list, const Candidate& candidate) {
         const auto tariff = Game::TaxiTariff(*car);
         line = YearAndState(*car) + " · " + tariff.name + " · ≈" + Fmt::Short(tariff.perMin) + "/мин";
     }
-    Ellipsis::Line(about.Root, line, 12, fit ? row.T.sub : App::Red, U::Wt::Regular);
+    Ellipsis::TightLine(about.Root, line, 12, fit ? row.T.sub : App::Red, U::Wt::Regular);
     if (!fit)
         row.Chip("недоступна", App::Red);
     else if (car->taxiLic)
