@@ -1,11 +1,15 @@
 // Live events: what happens on the server is on the phone at once, and a lost connection comes back by
 // itself.
+#include <list>
+
 #include "Net/Link/Events.h"
+#include "Net/Link/Line.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Wire/WirePlayers.h"
 #include "fake_phone.h"
 #include "fault_proxy.h"
 #include "link/connected_phone.h"
+#include "soon.h"
 
 namespace {
 
@@ -72,9 +76,11 @@ TEST_F(Live, EventsArriveInOrderAndTheLineComesBack) {
     ASSERT_TRUE(Soon([] { return Count("_up") == 2; }));
     EXPECT_EQ(Count("_down"), 0);
 
+    way.LoseAnswersTo("GET /ws");
     Net::Post<NRes>("/api/test/hang-up", NEmpty());
     ASSERT_TRUE(Soon([] { return Count("_down") == 1; }));
     EXPECT_FALSE(Net::Realtime());
+    way.LoseAnswersTo("");
     ASSERT_TRUE(Soon([] { return Count("_up") == 3; }));
     Net::StopWs();
     driver.Wait(0.1);
@@ -89,9 +95,11 @@ TEST_F(Live, ALineIsReliedOnWhenItHasLasted) {
     driver.Wait(10);
     EXPECT_TRUE(Net::Reliable());
     EXPECT_FALSE(Net::MayHaveMissed());
+    way.LoseAnswersTo("GET /ws");
     way.CutLiveLines();
     ASSERT_TRUE(Soon([] { return Count("_down") == 1; }));
     driver.Wait(60);  // a long tunnel
+    way.LoseAnswersTo("");
     ASSERT_TRUE(Soon([] { return Count("_up") == 2; }));
     EXPECT_FALSE(Net::Reliable());
     EXPECT_TRUE(Net::MayHaveMissed());
@@ -114,4 +122,17 @@ TEST_F(Live, AfterTheMachineHasSleptNoOldConnectionIsTrusted) {
     EXPECT_TRUE(cutOff->ok) << cutOff->error;
     EXPECT_TRUE(later->ok) << later->error;
     EXPECT_EQ(Count("_down"), 0) << "it was not the old line that noticed";
+}
+
+// A server that is back would else meet all its phones in the same moment.
+TEST(Lines, TryAgainOneAfterAnother) {
+    constexpr int many = 50;
+    std::atomic<int> tries = 0;
+    TinyServer closed([&](Connection&) { tries++; });
+    std::list<Net::Line> lines;
+    for (int i = 0; i < many; i++)  // so far apart that a busy machine makes no difference
+        lines.emplace_back(Net::SocketPlace(closed.At(""), "/ws"),
+                           Net::LineHooks{.retryFrom = 0, .retryTo = 100});
+    ASSERT_TRUE(Soon([&] { return tries > many; }));
+    EXPECT_LT(tries, 2 * many) << "all at once";
 }

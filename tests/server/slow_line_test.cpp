@@ -196,6 +196,7 @@ TEST_F(SlowLine, WhatHappensWhileHisLineIsBrokenIsToldOnce) {
     const auto told = std::make_shared<int>(0);  // it may be counted after a failure, too
     const int listener = Game::OnNotify.Add([told](auto...) { ++*told; });
     for (const auto* text : {"Где вы?", "Ау!"}) {
+        line.LoseAnswersTo("GET /ws");
         line.CutLiveLines();
         ASSERT_TRUE(Soon([] { return !Net::Realtime(); }));
         *told = 0;
@@ -203,6 +204,7 @@ TEST_F(SlowLine, WhatHappensWhileHisLineIsBrokenIsToldOnce) {
         ASSERT_TRUE(anna.Post<NChatRes>("/api/chat", message).ok);
         server.Data().Run("INSERT INTO notes(player, title, text) VALUES(?, 'Вы приняты в клуб', ?)", player,
                           std::string(text));
+        line.LoseAnswersTo("");
         EXPECT_TRUE(Soon([&] { return *told == 2; })) << text;
         ASSERT_TRUE(Soon([] { return Net::Realtime(); }));
         driver.Wait(70);

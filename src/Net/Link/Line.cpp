@@ -1,5 +1,7 @@
 #include "Net/Link/Line.h"
 
+#include "Engine/Random.h"
+
 using namespace Engine;
 
 namespace Net {
@@ -25,9 +27,9 @@ void Line::Run() {
     while (Open()) {
         if (socket_->Connect(place_.url, connectWithin, place_.certificate)) Talk();
         Close();
+        const std::chrono::duration<float> pause(Random().Range(hooks_.retryFrom, hooks_.retryTo));
         std::unique_lock lock(lock_);
-        if (wake_.wait_for(lock, std::chrono::duration<double>(hooks_.retryAfter), [this] { return ended_; }))
-            break;
+        if (wake_.wait_for(lock, pause, [this] { return ended_; })) break;
     }
     over_ = true;
 }

@@ -15,8 +15,11 @@
 namespace Net {
 
 struct LineHooks {
-    double keepAlive = 20, retryAfter = 5;  // seconds
-    std::function<void()> up, down;         // connected; the connection was lost, before End
+    double keepAlive = 20;  // seconds
+    // Seconds until a broken line tries again, by chance between the two: a server that is back would else meet
+    // all its phones in the same moment.
+    float retryFrom = 1, retryTo = 5;
+    std::function<void()> up, down;  // connected; the connection was lost, before End
     std::function<void(Engine::Http::Socket::Message)> heard;
     // Runs on a thread of its own while it is connected, for lines that also speak. It must end soon after
     // `down`, or after whoever called End told it so.

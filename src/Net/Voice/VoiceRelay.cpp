@@ -105,7 +105,7 @@ void Start() {
     dialled = Wanted();
     outbox = std::make_shared<Outbox>();
     auto receiver = std::make_shared<std::unique_ptr<VoiceReceiver>>();  // a new one for each connection
-    Net::LineHooks hooks{.keepAlive = 15, .retryAfter = 1.5};
+    Net::LineHooks hooks{.keepAlive = 15, .retryFrom = 1.5, .retryTo = 1.5};
     hooks.up = [=, box = outbox] {
         *receiver = std::make_unique<VoiceReceiver>(Voices());
         box->Open();
