@@ -1,5 +1,7 @@
 // Vehicles on the map of a city: a tap shows what one does, another one opens it.
+#include "Engine/Strings.h"
 #include "Game/Map/City.h"
+#include "Start/Driver/Flaws.h"
 #include "UI/Map/CityMap.h"
 #include "phone_in_hand.h"
 
@@ -10,6 +12,9 @@ class CityMapPage : public PhoneInHand {};
 TEST_F(CityMapPage, ATappedVehicleTellsWhatItDoes) {
     Unlock();
     int opened = 0;
+    const std::string more =
+        ", 2014 · Стройка ЖК «Северный»: вывоз грунта\n"
+        "12 193 ₽/мин · состояние 90% · водитель Александр Кузнецов";
     OpenPage([&](Ui& ui) {
         std::vector<MapRoute> routes;
         for (int i = 0; i < 3; i++)
@@ -19,12 +24,12 @@ TEST_F(CityMapPage, ATappedVehicleTellsWhatItDoes) {
                               .id = i,
                               .path = [i](int64_t) { return MapView::CityPath(1, i); },
                               .progress = [] { return 0.5f; },
-                              .info = [i] { return "Везёт пассажира номер " + std::to_string(i); },
+                              .info = [=] { return "Самосвал " + std::to_string(i) + more; },
                               .open = [&] { opened++; }});
         MapView::City(ui, 330, 1, std::move(routes), "Город");
     });
     EXPECT_TRUE(driver.Sees("Такси 2"));
-    EXPECT_FALSE(driver.Sees("Везёт пассажира"));
+    EXPECT_FALSE(driver.Sees("Самосвал"));
 
     auto map = Named("Map");
     const auto path = MapView::CityPath(1, 0);
@@ -43,10 +48,11 @@ TEST_F(CityMapPage, ATappedVehicleTellsWhatItDoes) {
     const Engine::Vec2 finger{world.x, U::RootCanvas(map)->Size().y - world.y};
     driver.Tap(finger);
     driver.Wait(0.3);
-    EXPECT_TRUE(driver.Sees("Везёт пассажира номер 0"));
+    EXPECT_TRUE(driver.Sees("Самосвал 0"));
+    EXPECT_EQ(Engine::Strings::Join(Flaws::Find(), "\n"), "") << "there is room for all that";
     driver.Tap(finger);
     EXPECT_EQ(opened, 1);
-    driver.Tap("Везёт пассажира номер 0");
+    driver.Tap("Самосвал 0");
     EXPECT_EQ(opened, 2);
 }
 

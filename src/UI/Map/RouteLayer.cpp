@@ -228,6 +228,7 @@ void RouteLayer::MakeChip() {
     U::Place(chipDot_, 0, 0.5f, 12, 0, 12, 12);
     chipText_ = U::TxtW(chip_, "", 12, White, Align::MiddleLeft, U::Wt::Medium);
     U::Stretch(chipText_, 32, 4, 30, 4);
+    chipText_->SetBestFit(9, 12);  // what a lorry does would take four lines of the largest
     chipArrow_ = U::Sprite(chip_, Icons::Get(Ic::ChevronR), White.WithAlpha(0.75f), "Open");
     U::Place(chipArrow_, 1, 0.5f, -10, 0, 14, 14);
     // The chip lives on the card, which may outlive this layer only for the rest of a frame.
