@@ -170,3 +170,12 @@ TEST_F(Marketplace, OnlyTheButtonAppliesTheFilter) {
     driver.Wait(0.5);
     EXPECT_EQ(std::pair(choice->filter.ymin, choice->filter.ymax), std::pair(2010, 2020));
 }
+
+TEST_F(Marketplace, ALongNameLeavesRoomForWhoIsThere) {
+    Unlock();
+    const auto car = std::make_shared<NListing>(
+        NListing{.price = 500, .sellerNick = "Александр Константинопольский", .online = true});
+    OpenPage([&](Ui& ui) { SellerRow(ui, car); });
+    EXPECT_TRUE(driver.Sees(" · в сети"));
+    EXPECT_FALSE(driver.Sees("Константинопольский"));
+}

@@ -149,8 +149,10 @@ void SellerRow(Ui& page, const ListingPtr& listing) {
     Line(texts, Fmt::Rub(l.price), 17, U::Wt::Bold, PriceColor(hit, l.vip));
     Line(texts, std::to_string(l.year) + " · " + Fmt::Km(l.mileage) + " · " + Percent(l.cond), 12,
          U::Wt::Medium, U::A(White, 0.85f));
-    Line(texts, Whose(l) + (l.online ? " · в сети" : ""), 11, U::Wt::Regular,
-         l.online ? Online : U::A(metal.hi, 0.6f));
+    if (l.online)
+        Ellipsis::NameAnd(column, Whose(l), " · в сети", 11, Online, U::Wt::Regular);
+    else
+        Line(texts, Whose(l), 11, U::Wt::Regular, U::A(metal.hi, 0.6f));
     U::LE(U::Sprite(row.Root, Icons::Get(Ic::ChevronR), Lux::Dim, "Chevron"), {.h = 14, .w = 14, .flexW = 0});
     U::Pressable(box.rim, ShowListing(page, l.id), 0.98f);
 }
