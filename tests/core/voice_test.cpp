@@ -71,6 +71,15 @@ TEST(VoiceCodec, DamagedMessagesGiveWhatIsWhole) {
     }
 }
 
+TEST(VoiceCodec, ATamperedMessageIsNoLouderThanOthers) {
+    const std::string noise("\x04\x00\x9C\x52\x00\x00\x04\x00\xB0\x26\x04\x44", 12);  // no voice makes that
+    const auto said = EncodeMessage(Tone(400, 0.4, Rate)).substr(Magic.size());
+    const auto heard = DecodeMessage(std::string(Magic) + noise + said);
+    ASSERT_TRUE(heard);
+    EXPECT_LE(Peak(*heard), 1);
+    EXPECT_NEAR(Rms(*heard, heard->size() - 4800, heard->size()), 0.283f, 0.03f) << "what follows is heard";
+}
+
 TEST(VoiceCodec, LostPacketsAreFilledIn) {
     Enc encoder(true);
     Dec decoder;

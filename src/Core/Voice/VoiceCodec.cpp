@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Core/Voice/VoiceDsp.h"
+
 namespace VoiceCodec {
 namespace {
 
@@ -102,6 +104,9 @@ std::optional<std::vector<float>> DecodeMessage(std::string_view bytes) {
         const int count = decoder.Decode(packet, frame);
         samples.insert(samples.end(), frame, frame + count);
     }
+    // A tampered one can be thousands of times as loud: to play it, all other sounds would be turned down.
+    const bool tooLoud = std::ranges::any_of(samples, [](float sample) { return std::abs(sample) > 1; });
+    if (tooLoud) VoiceDsp::Limit(samples, 1);
     return samples;
 }
 
