@@ -19,6 +19,8 @@ namespace {
 constexpr int LargestSide = 4096;
 constexpr int64_t MostPixels = 40'000'000;
 constexpr int MostPasses = 64;  // of a progressive JPEG; usual ones have ten
+// Bytes that a progressive JPEG may take until its last pass. The largest photos, of 200 megapixels, take 1.2 GB.
+constexpr long MostKept = 1'500'000'000;
 
 bool IsPng(std::string_view coded) { return coded.starts_with("\x89PNG\r\n\x1a\n"); }
 bool IsJpeg(std::string_view coded) { return coded.starts_with("\xff\xd8\xff"); }
@@ -81,6 +83,7 @@ bool ReadJpeg(std::string_view coded, Pixels& into, int parts) {
     jpeg_create_decompress(&codec);
     jpeg_mem_src(&codec, Bytes(coded), coded.size());
     errors.LimitPasses(codec);
+    codec.mem->max_memory_to_use = MostKept;
     jpeg_read_header(&codec, TRUE);
     codec.out_color_space = JCS_EXT_RGBA;
     codec.scale_denom = unsigned(parts);

@@ -86,6 +86,15 @@ TEST(Pictures, RefusesThousandsOfPasses) {
     EXPECT_FALSE(Pictures::Decode(coded));
 }
 
+// A bit of the file is 128 bytes in memory: 1.7 megabytes would take 1.6 gigabytes.
+TEST(Pictures, RefusesWhatFillsTheMemory) {
+    std::string coded = *Files::Read(SourceFile("tests/engine/fixtures/progressive.jpg"));
+    const size_t size = coded.find("\xFF\xC2") + 5, firstBlock = coded.find("\xFF\xDA") + 10;
+    coded.replace(size, 4, "\x70\0\x70\0", 4);  // 28672 x 28672
+    coded.insert(firstBlock, 1'700'000, '\0');
+    EXPECT_FALSE(Pictures::DecodeReduced(coded, 100));
+}
+
 uLong Sum(const std::string& bytes) {
     return crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size()));
 }
