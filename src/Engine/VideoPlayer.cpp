@@ -14,7 +14,7 @@ namespace Engine {
 struct VideoPlayer::Impl {
     enum class State { Opening, Ready, Failed };
     struct Shot {
-        double time;
+        double time = 0;
         Pixels picture;
     };
 

@@ -89,8 +89,7 @@ void PageTile(const Ui& grid, int32_t page, bool filled) {
     if (shown) {
         tile = Lux::Metal(grid.Root, M, 8, "Tile");
     } else {
-        tile = Lux::Grad(grid.Root, U::Hex(filled ? "#201C15" : "#0F0E0C"),
-                         U::Hex(filled ? "#0A0908" : "#0A0908"), 8, "Tile");
+        tile = Lux::Grad(grid.Root, U::Hex(filled ? "#201C15" : "#0F0E0C"), U::Hex("#0A0908"), 8, "Tile");
         Lux::Hairline(tile, M, 8, 0, filled ? 0.32f : 0.07f);
     }
     const Color ink = shown ? M.ink : filled ? M.hi : InventoryApp::Faint;

@@ -14,7 +14,7 @@
 #include "UI/Phone/Sfx.h"
 
 using namespace Engine;
-using CustomCars::FactoryKind, CustomCars::FactoryOf, CustomCars::MostFactories, CustomCars::TimeToBuild;
+using CustomCars::FactoryOf, CustomCars::MostFactories, CustomCars::TimeToBuild;
 using Strings::Format;
 
 namespace {
