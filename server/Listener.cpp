@@ -32,7 +32,7 @@ constexpr int MostLargeBodies = 4;     // of one sender, under way
 constexpr int MostUnderWay = 64 << 20;
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
-constexpr auto LargeTime = std::chrono::seconds(30);  // for a large body or an answer: no phone waits longer
+constexpr auto LargeTime = std::chrono::seconds(60);  // for a large body or an answer: no phone waits longer
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
 constexpr int LetInAtOnce = tcp::acceptor::max_listen_connections;  // as many as can wait at the door

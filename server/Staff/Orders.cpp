@@ -95,6 +95,8 @@ std::string Vip(Call& call, const Words& words) {
 // For players whose phones have not asked yet: each asks once, soon after its first login.
 std::string Gift(Call& call, const Words& words) {
     const auto which = Text(words, 2);
+    if (which != "silver" && which != "gold" && which != "both") throw Refuse("silver, gold or both");
+    NeedPlayer(call, Number(words, 1));
     call.db.Run("INSERT OR REPLACE INTO gifts(account, silver, gold) VALUES(?, ?, ?)", Number(words, 1),
                 which != "gold", which != "silver");
     return "The cars wait for the player";
@@ -103,6 +105,7 @@ std::string Gift(Call& call, const Words& words) {
 std::string Correct(Call& call, const Words& words) {
     const int64_t amount = Number(words, 2, INT64_MAX);
     if (amount < 1) throw Refuse("What is taken has to be above zero");
+    NeedPlayer(call, Number(words, 1));
     // Adds to what the phone has not been told yet.
     call.db.Run(
         "INSERT INTO corrections(account, amount, note, held) VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET "

@@ -244,7 +244,7 @@ void SetLogo(Call& call, const NPhotoReq& request, NWorksRes& reply) {
     } else {
         call.db.Run("INSERT OR REPLACE INTO work_logos(work, data) VALUES(?, ?)", firm.id,
                     SmallPicture(request.data));
-        firm.logo = ++firm.logos;
+        firm.logo = firm.logos = static_cast<int32_t>(std::max<int64_t>(firm.logos + 1, call.now));
         Keep(call, firm);
     }
     ShowFirm(call, NeedFirm(call, firm.id), reply);

@@ -313,7 +313,7 @@ TEST(Door, ACrowdKeepsNobodyOutForLong) {
     EXPECT_TRUE(anna.Get<NMeRes>("/api/me").ok);
 }
 
-// Each takes memory until it has ended, or half a minute has passed.
+// Each takes memory until it has ended, or a minute has passed.
 TEST(Door, FourLargeRequestsOfOneSenderAreReadAtATime) {
     RunningServer server;
     FakePhone anna(server, "Анна");
