@@ -69,7 +69,8 @@ NListing Listed(const Call& call, const Deal& d) {
 // What passes the conditions that the player has set, the others let everything pass. The index deals_feed
 // holds all that is looked at here: listings with their cars are read only when they are shown.
 constexpr const char* Fitting =
-    "SELECT id, title FROM deals WHERE kind = 0 AND status = 0 AND (?2 < 0 OR region = ?2) AND "
+    "SELECT id, title FROM deals INDEXED BY deals_feed WHERE kind = 0 AND status = 0 AND "
+    "(?2 < 0 OR region = ?2) AND "
     "(?3 < 0 OR color = ?3) AND price BETWEEN ?4 AND ?5 AND year BETWEEN ?6 AND ?7 AND mileage <= ?8 AND "
     "cond >= ?9 AND (NOT ?10 OR plate != '') AND (NOT ?11 OR pts IN (0, 3)) AND created > ?12 AND "
     "(?13 = '' OR model IN (SELECT value FROM json_each(?13))) AND "

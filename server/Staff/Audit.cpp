@@ -145,7 +145,7 @@ int32_t Suspicious24(Call& call) {
     const int64_t since = call.now - SecondsOfDay;
     const auto transfers = call.db.Find(
         "WITH pairs AS (SELECT sender, receiver FROM transfers WHERE kind != 'notary' AND time > ?1 - 86400 "
-        "GROUP BY sender, receiver HAVING sum(amount) >= ?2) SELECT count(*) FROM pairs CROSS JOIN transfers "
+        "GROUP BY +sender, receiver HAVING sum(amount) >= ?2) SELECT count(*) FROM pairs CROSS JOIN transfers "
         "t ON t.sender = pairs.sender AND t.receiver = pairs.receiver WHERE kind != 'notary' "
         "AND time > ?1 AND " +
             std::string(SentInADay) + " >= ?2",
