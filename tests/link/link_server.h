@@ -6,6 +6,7 @@
 #include <openssl/evp.h>
 #include <openssl/rsa.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <map>
 
@@ -93,7 +94,7 @@ class LinkServer {
     }
     std::string key, login;  // of the session, and the request that began it
     int logins = 0;
-    bool receipts = true;  // older servers give none
+    std::atomic<bool> receipts = true;  // older servers give none
 
     static std::string PublicKey() {
         BIGNUM* n = nullptr;

@@ -134,8 +134,7 @@ TEST_F(StagePage, AnAdvertPaysOnceAndOnlyAtItsEnd) {
     EXPECT_TRUE(driver.Sees("Награда через 1"));
     EXPECT_EQ(rewards, 0);
     driver.Wait(0.3);
-    driver.Tap("Закрыть  ×");
-    driver.Tap(Engine::Vec2{340, 100});
+    TapTwice("Закрыть  ×", 0);
     EXPECT_EQ(rewards, 1);
     EXPECT_FALSE(Stage::Top());
 }

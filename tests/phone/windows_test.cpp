@@ -83,7 +83,7 @@ TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
     OpenPage(
         [](Ui& ui) { ui.Button("Вперёд", [ui] { ui.Push("Ещё", [](Ui& next) { next.Label("Конец"); }); }); });
     driver.Tap("Вперёд");
-    driver.Tap(Engine::Vec2{200, 130});
+    driver.Tap(Engine::Vec2{100, 160});
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Конец"));
     Phone::I->Back();

@@ -134,5 +134,6 @@ TEST(Lines, TryAgainOneAfterAnother) {
         lines.emplace_back(Net::SocketPlace(closed.At(""), "/ws"),
                            Net::LineHooks{.retryFrom = 0, .retryTo = 100});
     ASSERT_TRUE(Soon([&] { return tries > many; }));
+    sleep(1);  // so long that all of them could have tried
     EXPECT_LT(tries, 2 * many) << "all at once";
 }
