@@ -94,8 +94,10 @@ void OfferCard(Ui& ui, const NEstateRes& state, const NEstateOffer& offer) {
         card.KV("Бонус бизнесу", "нет", App::Dim);
     else if (App::NoBusiness())
         card.KV("Бонус бизнесу", "+" + Fmt::Plain(offer.bonus) + "% · бизнеса у вас нет", App::Dim);
+    else if (const int32_t more = App::MoreBonus(offer.bonus); more < 1)
+        card.KV("Бонус бизнесу", "уже наибольший", App::Dim);
     else
-        card.KV("Бонус бизнесу", "+" + Fmt::Plain(offer.bonus) + "% к выручке", App::Green);
+        card.KV("Бонус бизнесу", "+" + Fmt::Plain(more) + "% к выручке", App::Green);
     card.KV("Объектов у фирмы", Fmt::Plain(owned) + " из " + Fmt::Plain(state.maxOwn));
 
     const bool may = state.firm && !App::acting && owned < state.maxOwn;

@@ -69,12 +69,11 @@ void ConfirmBuyPlayer(const NEstate& e) {
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }
 
-// What the premises would add to his businesses: all bonuses together have a limit.
+// What the premises would add to his businesses
 std::string Gain(const NEstate& e) {
     if (e.bonus < 1) return {};
     if (App::NoBusiness()) return "\nБонуса к выручке не будет: бизнеса у вас нет.";
-    const auto state = App::data.Last();
-    const int32_t more = std::min(e.bonus, NEstate::MostBonus - (state ? state->bonus : 0));
+    const int32_t more = App::MoreBonus(e.bonus);
     return more < 1 ? "\nБонус вашему бизнесу не вырастет: он уже наибольший."
                     : "\nВаш бизнес получит +" + std::to_string(more) + "% к выручке.";
 }

@@ -81,8 +81,9 @@ void EstateApp::Leases(Ui& ui, const State& state) {
     ui.Section("Арендую", std::to_string(state.leased.size()) + " из " + std::to_string(state.maxLease));
     if (state.leased.empty())
         ui.Empty(Ic::Key, "Аренды нет",
-                 NoBusiness() ? "Помещение на бирже пригодится, когда у вас будет бизнес."
-                              : "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
+                 NoBusiness()       ? "Помещение на бирже пригодится, когда у вас будет бизнес."
+                 : MoreBonus(1) < 1 ? "Бонус вашему бизнесу уже наибольший: аренда его не увеличит."
+                                    : "Снимите помещение на бирже — ваш бизнес получит прибавку к выручке.");
     for (auto& e : state.leased) LeaseCard(ui, e);
     ui.Button("Найти помещение на бирже",
               [] {

@@ -167,9 +167,9 @@ void Improvements(Ui& ui, const NEstate& e) {
                    : "Износ " + std::to_string(e.wear) + "% → 0%: доход и оценка вырастут",
         e.repairCost, NEstateReq::Repair, "Капитальный ремонт");
     row(Ic::Up, App::Gold, best ? "Высший класс A+" : "Класс " + Literal(e.className) + " → " + next,
-        best                ? "Улучшать больше некуда"
-        : App::NoBusiness() ? "Аренда дороже"
-                            : "Аренда дороже, бонус бизнесу +1%",
+        best                                         ? "Улучшать больше некуда"
+        : App::NoBusiness() || App::MoreBonus(1) < 1 ? "Аренда дороже"
+                                                     : "Аренда дороже, бонус бизнесу +1%",
         e.classCost, NEstateReq::Class, "Класс " + next);
     row(Ic::Plus, App::Sky, "Расширить площадь +25%",
         e.ext < 4 ? "Пристройка: аренда и оценка растут вместе с площадью" : "Площадь расширена до предела",

@@ -73,6 +73,11 @@ void EstateApp::FirmBanner(Ui& ui) {
 
 bool EstateApp::NoBusiness() { return Works::Mine().known && Works::Mine().mine.empty(); }
 
+int32_t EstateApp::MoreBonus(int32_t percent) {
+    const auto state = data.Last();
+    return std::min(percent, NEstate::MostBonus - (state ? state->bonus : 0));
+}
+
 void EstateApp::BonusLine(Ui& ui, int32_t bonus) {
     Ui card = ui.In(ui.Card(14, 4, U::Hex("#0E2417")));
     Ui row = card.In(card.Row());

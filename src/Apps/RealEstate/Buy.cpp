@@ -12,6 +12,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiPark.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -103,6 +104,19 @@ void AgainstTheMarket(Ui& body, const Game::Listing& offer, const PropType& type
         chips.Chip("выше рынка " + Fmt::Plain(percent) + "%", App::Amber);
 }
 
+// A city's second showroom or taxi park does nothing that the first one doesn't.
+bool HasSuch(const PropType& type, int32_t region) {
+    return type.effect == 1 ? Game::HasShowroom(region) : type.effect == 2 && Game::HasTaxiPark(region);
+}
+
+std::string About(const PropType& type, bool second) {
+    if (!second) return type.desc;
+    const auto places =
+        Fmt::Plain(type.slots) + " " + Fmt::Plural(type.slots, "место", "места", "мест") + " в гараже";
+    return "Такой объект у вас здесь уже есть: второй " +
+           (type.slots > 0 ? "добавит только " + places : "ничего не добавит");
+}
+
 void Effects(Ui& body, const Game::Listing& offer) {
     const auto effect = Game::PropEffect(offer.type, offer.region);
     if (effect.empty()) return;
@@ -187,9 +201,10 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     body.W(Fmt::Rub(offer.price), 24, U::Wt::Bold);
     body.W(type.name + " · " + Facts(offer, type), 15, U::Wt::SemiBold);
     body.Sub(offer.address);
-    body.Label(type.desc, 13, ui.T.sub);
+    const bool second = HasSuch(type, offer.region);
+    body.Label(About(type, second), 13, second ? App::Amber : ui.T.sub);
     AgainstTheMarket(body, offer, type);
-    Effects(body, offer);
+    if (!second) Effects(body, offer);
     Agency(body, offer);
 
     Ui buttons = body.In(body.Row(46, 8));
