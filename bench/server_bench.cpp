@@ -43,10 +43,10 @@ double Seconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.h and
-// src/Net/Trade/NetTrade.cpp. Only its record it sends as often as that of a busy player with a large fleet, of which
-// notes tell each minute. The state's auctions come first, by their kind; then new lots for them, which a phone puts
-// up only where it has seen fewer than there should be.
+// What a phone asks by itself while nobody touches it, and each how many seconds: src/Net/Link/Schedule.cpp and the
+// features in src/Net/Features.cpp. Only its record it sends as often as that of a busy player with a large fleet, of
+// which notes tell each minute. The state's auctions come first, by their kind; then new lots for them, which a phone
+// puts up only where it has seen fewer than there should be.
 struct Habit {
     double each;
     std::string method, path, body;

@@ -31,7 +31,7 @@ void Tables(Database& db) {
         CREATE TABLE IF NOT EXISTS settings(key TEXT PRIMARY KEY, value TEXT NOT NULL);
         INSERT OR IGNORE INTO settings VALUES('world', lower(hex(randomblob(8))));  -- see NMeRes
 
-        -- device, login and password are hashes or public names, never what the player typed
+        -- device, hw and drm are hashes
         CREATE TABLE IF NOT EXISTS accounts(
             id INTEGER PRIMARY KEY AUTOINCREMENT,
             device TEXT UNIQUE, hw TEXT NOT NULL DEFAULT '', drm TEXT NOT NULL DEFAULT '',

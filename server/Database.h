@@ -1,7 +1,7 @@
 // Database: SQLite with nothing but prepared statements.
 //
-//     db.Run("UPDATE accounts SET nick = ? WHERE id = ?", nick, id);
-//     for (auto row = db.Find("SELECT id, nick FROM accounts WHERE region = ?", region); row; row.Next())
+//     db.Run("UPDATE accounts SET first = ? WHERE id = ?", name, id);
+//     for (auto row = db.Find("SELECT id, first FROM accounts WHERE region = ?", region); row; row.Next())
 //         use(row.Number(0), row.Text(1));
 //
 // sum() of whatever phones have told ends at MostSum: it fails never.

@@ -111,8 +111,8 @@ class GameServer {
     std::unordered_map<std::type_index, std::shared_ptr<void>> kept_;
 };
 
-// What the shell tells the running server: {"ban", "5", "60", "Спам"}. Both throw Refuse.
-std::string CarryOut(Call& call, const std::vector<std::string>& words);
+// What the shell tells the running server: {"ban", "5", "60", "Спам"}
+std::string CarryOut(Call& call, const std::vector<std::string>& words);  // throws Refuse
 std::string GiveOrder(const std::string& folder, const std::vector<std::string>& words);
 std::string OrderHelp();
 

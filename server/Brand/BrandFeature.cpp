@@ -18,7 +18,7 @@ void Tables(Database& db) {
         CREATE UNIQUE INDEX IF NOT EXISTS brands_owner ON brands(owner) WHERE owner > 0;
         CREATE TABLE IF NOT EXISTS brand_logos(brand INTEGER PRIMARY KEY, data BLOB NOT NULL);
 
-        -- `key` is empty for what the showroom sells too; `waiting`: customers on their way, the last in part
+        -- `key` is empty for what the showroom sells too; `waiting`: a customer on his way, in part
         CREATE TABLE IF NOT EXISTS brand_models(
             id INTEGER PRIMARY KEY AUTOINCREMENT, brand INTEGER NOT NULL, created INTEGER NOT NULL,
             baseModel INTEGER NOT NULL, name TEXT NOT NULL, body INTEGER NOT NULL, cls INTEGER NOT NULL,

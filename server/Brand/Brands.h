@@ -44,6 +44,6 @@ void ServeCustomers(Call& call);
 void AddBrandRoutes(Routes& routes);
 void AddModelRoutes(Routes& routes);
 void AddFactoryRoutes(Routes& routes);
-void CloseBrand(Call& call, int64_t owner);  // its models' records stay
+void CloseBrand(Call& call, int64_t owner);  // the records stay if it has built or sold a car
 
 }  // namespace Server

@@ -30,7 +30,7 @@ struct Club {
     int64_t boostUntil = 0;
 };
 
-// Of one's own club. Both throw Refuse: there is none, or he may not.
+// Both throw Refuse: there is none, or he may not.
 Club FindClub(Call& call, int64_t id);
 Club OwnClub(Call& call, int32_t leastRank = ClubRank::Newcomer);
 int64_t ClubOf(Call& call, int64_t player);  // 0 = in none

@@ -9,7 +9,7 @@ namespace Server {
 enum class DealKind : int32_t { Listing, Contract, LiveLot };
 
 // The state of a deal, as phones know it. Listings: Open, Reserved (an accepted offer waits for its payment),
-// Sold. Contracts: Open, then as named in the notary's app. Live lots: Open, Hammered, NoBids, Withdrawn.
+// Sold, Withdrawn. Contracts: Open, then as named in the notary's app. Live lots: Open, Hammered, NoBids, Withdrawn.
 namespace DealState {
 inline constexpr int32_t Open = 0, Reserved = 1, Sold = 2, Withdrawn = 3;
 inline constexpr int32_t Signed = 1, Declined = 2, Cancelled = 3, Expired = 4;

@@ -1,5 +1,5 @@
 // What a company's manager decides about it, and what he must ask the board for: everybody who holds 5 % of
-// the shares. The board has an hour; whoever says nothing agrees.
+// the shares. The board has an hour; only more votes against it than for it reject a proposal.
 #include <algorithm>
 #include <cmath>
 

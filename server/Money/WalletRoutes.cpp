@@ -1,5 +1,6 @@
 // Wallet: the server's ledger of what the phones report of their players' money. It only keeps it: a phone is
-// told to correct its money only when the staff has ordered that.
+// told to correct its money only when the staff has ordered that, or an older copy of the record has come back
+// (Missing.h).
 #include <algorithm>
 
 #include "Engine/Strings.h"

@@ -64,7 +64,7 @@ void Tables(Database& db) {
             account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
             docs TEXT NOT NULL DEFAULT '', garage TEXT NOT NULL DEFAULT '');
 
-        -- devices whose account has gone, and what their phones are told: "deleted" or "moved"
+        -- devices whose account has gone, and what their phones are told: "deleted"
         CREATE TABLE IF NOT EXISTS left_devices(device TEXT PRIMARY KEY, why TEXT NOT NULL) WITHOUT ROWID;
 
         CREATE TABLE IF NOT EXISTS banned_devices(device TEXT PRIMARY KEY) WITHOUT ROWID;

@@ -1,5 +1,4 @@
-// Figures of the whole project. A day that is over is summed up once; only the present one is counted when
-// the owner looks.
+// Figures of the whole project. Days are summed up once; only the last two are counted when the owner looks.
 #include <algorithm>
 #include <map>
 

@@ -4,13 +4,13 @@
 // in nobody but signed-in staff with the right that stands beside the route, a key of the table in Rights.cpp
 // or the least rank:
 //
-//     void Rename(Call& call, const Staff::Member& staff, const NNamedReq& request, NNoteRes& reply) {
+//     void Rename(Call& call, const Staff::Member& staff, const NStaffPlayerReq& request, NNoteRes& reply) {
 //         staff.NeedAbove(call, request.player);  // for what takes, locks, renames, removes or opens an account
 //         ...
 //         staff.Log(call, {"nick", request.player, "Ник «Спамер» → «Игорь»"});
 //     }
 //     void AddNameRoutes(Staff::Desk& desk) {
-//         desk.Post<NNamedReq, NNoteRes>("/api/qel/admin/rename", "rename", Rename);
+//         desk.Post<NStaffPlayerReq, NNoteRes>("/api/qel/admin/rename", "rename", Rename);
 //     }
 //
 // AddNameRoutes is one line in the list of StaffFeature.cpp, and so are tables and what is done each minute.

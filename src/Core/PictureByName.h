@@ -1,4 +1,4 @@
-// Every painted picture by its kind and key, for tools and tests: "icon" "Gear", "app" "Bank", "art"
+// Every picture that Core paints, by its kind and key, for tools and tests: "icon" "Gear", "app" "Bank", "art"
 // "shadow". A new kind is a line in the table of the .cpp.
 #pragma once
 #include <optional>

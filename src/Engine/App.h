@@ -28,7 +28,7 @@ struct Options {
     bool stepped = false;             // time moves only by Step
     bool audio = true;
     Edges safe;                           // pixels taken by notches and system bars
-    std::string dataFolder, cacheFolder;  // "" = the system's usual places
+    std::string dataFolder, cacheFolder;  // both "" = those that Files has already
     Color background = Black;
 };
 
@@ -59,7 +59,7 @@ struct Stats {
     double frameMs = 0;  // main thread, without the graphics driver
     double busyMs = 0;   // the same in processor time: other programs don't disturb it
     double layoutMs = 0, meshMs = 0, drawMs = 0;
-    int layouts = 0;  // subtrees laid out in the last frame
+    int layouts = 0;  // objects that laid out in the last frame
     int meshes = 0;   // graphics filled anew
     int batches = 0;  // canvases whose batches were rebuilt
     int drawCalls = 0;

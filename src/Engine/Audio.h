@@ -54,7 +54,7 @@ class AudioSource : public Component {
     void SetPitch(float pitch);
     void PlayOnce(ClipPtr once, float volume = 1);
 
-    // Called on the audio thread for each buffer of a playing, looping source: add to the samples.
+    // Called on the audio thread again and again while the source plays: add to the samples.
     // It allocates nothing and takes no lock that is held for long.
     using Callback = std::function<void(float* interleaved, int frames, int channels)>;
     void SetCallback(Callback callback);
@@ -81,7 +81,7 @@ struct Played {
     float volume;
     double time;
 };
-const std::vector<Played>& History();  // the last sounds started, for scripts and tests
+const std::vector<Played>& History();  // the last sounds started, for tests
 
 void Start(bool device);  // for App: opens the output in the background; without a device it is silent
 void Stop();

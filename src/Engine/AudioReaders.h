@@ -24,7 +24,7 @@ class SampleReader : public SoundReader {
     size_t at_ = 0;
 };
 
-// A queue of frames between two threads: one fills it, the audio thread empties it.
+// A queue of frames between two threads: one fills it, the other empties it.
 class FrameQueue : public SoundReader {
   public:
     FrameQueue(int rate, double start, double length);  // length 0: the position runs on
@@ -34,7 +34,7 @@ class FrameQueue : public SoundReader {
     void Push(const StereoFrame* frames, size_t count);  // at most Room()
     void End() { ended_ = true; }
 
-    // The audio thread's side. While it waits for more it gives silence, and the position stands still.
+    // The emptying thread's side. While it waits for more it gives silence, and the position stands still.
     size_t Read(StereoFrame* to, size_t count) override;
     double Position() const override;
     int Rate() const override { return rate_; }

@@ -2,7 +2,7 @@
 //
 // Everything draws depth-first: parent, then children, later siblings above earlier ones. A nested canvas
 // is only a unit of redrawing: its changes do not rebuild its parent, nor the parent's changes it. Moving,
-// scaling or fading a canvas rebuilds nothing. Clips, masks and groups reach through nested canvases.
+// scaling or fading a canvas rebuilds hardly anything. Clips, masks and groups reach through nested canvases.
 #pragma once
 #include "Engine/Component.h"
 #include "Engine/Graphic.h"
@@ -19,7 +19,7 @@ class Canvas : public Component {
     bool IsRoot() const { return root_; }
     int Order() const { return order_; }
     float ScaleFactor() const;  // pixels per unit, of its root
-    Vec2 Size() const;          // of the root, in units
+    Vec2 Size() const;          // in units
     Ref<Canvas> Root() const;   // itself for a root
 
     void OnEnable() override;

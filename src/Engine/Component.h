@@ -1,8 +1,8 @@
 // Component: behaviour and looks of an object.
 //
 // Derive from it and override only the callbacks you need: the engine sees at compile time which ones
-// a class overrides and calls nothing else. Overrides must be public. Every callback is caught on its
-// own; an exception is logged and the frame goes on.
+// a class overrides and calls nothing else. Overrides must be public. An exception in one is logged, and
+// the frame goes on.
 //
 // In each frame: pointer events, OnStart, OnUpdate, tasks, OnLateUpdate, layout, OnLaidOut, drawing.
 // No frame callback ever runs inside another callback.
@@ -66,8 +66,8 @@ class Component : public Tracked {
     virtual void OnLaidOut() {}  // after layout; changes made here are laid out again in the same frame
     virtual void OnResize() {}   // whenever the object's real width or height changed
 
-    // Pointers: each kind of event goes to the nearest object, from the one hit upwards, that takes it. Who is
-    // switched off during a press hears no more of it than OnDisable.
+    // Pointers: each kind of event goes to the nearest object, from the one hit upwards, that takes it. An
+    // object that is switched off during a press hears no more of it than OnDisable.
     virtual void OnPointerDown(PointerEvent&) {}
     virtual void OnPointerUp(PointerEvent&) {}
     virtual void OnPointerExit(PointerEvent&) {}
@@ -117,7 +117,7 @@ class Component : public Tracked {
     bool ShouldBeAwake() const;
     void Wake();
     void Sleep();
-    void End();  // the last callbacks; from then on every Ref to it is null
+    void End();  // the last callbacks
 
     Object* object_ = nullptr;
     uint32_t hooks_ = 0;

@@ -1,4 +1,4 @@
-// Font: one weight of one family. Characters that it lacks come from the fallbacks, emoji last.
+// Font: one weight of one family. Characters that it lacks come from the fallbacks.
 #pragma once
 #include <memory>
 #include <string>

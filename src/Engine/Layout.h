@@ -14,7 +14,7 @@ namespace Engine {
 // The wishes of all components of an object, settled: no wish = 0, preferred is at least min.
 SizeRequest RequestOf(Object& object, int axis);
 
-// Explicit wishes. Priority 1 unless set.
+// Explicit wishes, of priority 1.
 class LayoutElement : public Component {
   public:
     void SetMin(Vec2 min);  // -1 leaves an axis without a wish

@@ -18,7 +18,7 @@ class Media {
   public:
     // Without pictures only the sound is read. On failure nothing, and error says why.
     static std::unique_ptr<Media> Open(const std::string& file, bool pictures, std::string* error);
-    // The sound behind an address. It waits for the network until `over` becomes true.
+    // The sound behind an address. It waits for the network, for some seconds or until `over` becomes true.
     static std::unique_ptr<Media> OpenStream(const std::string& url, std::shared_ptr<std::atomic<bool>> over,
                                              std::string* error);
     ~Media();

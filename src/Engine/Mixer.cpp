@@ -118,7 +118,7 @@ void Mixer::CopyTo(std::shared_ptr<FrameQueue> queue) {
     copy_ = std::move(queue);
 }
 
-// Under the lock, on the main thread: frees what has ended.
+// Under the lock, never on the audio thread: frees what has ended.
 void Mixer::Tidy() {
     for (auto& voice : voices_)
         if (voice->Done()) kept_.push_back({begun_, std::move(voice)});

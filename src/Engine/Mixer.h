@@ -1,8 +1,8 @@
 // Mixer: adds up everything that sounds. Engine-internal.
 //
-// The main thread starts voices and turns their knobs; the audio thread calls Mix for each buffer. Mix
-// allocates and frees nothing: it takes one short lock to see which voices there are, and whatever ends
-// is freed by the main thread later.
+// Other threads start voices and turn their knobs; the audio thread calls Mix for each buffer. Mix allocates
+// and frees nothing: it takes one short lock to see which voices there are, and whatever ends is freed by the
+// others later.
 #pragma once
 #include <array>
 #include <atomic>

@@ -116,7 +116,7 @@ class Object final : public Tracked {
     void Run(std::function<Task()> task);
 
     void MarkLayout();  // this subtree wants to be laid out before the next drawing
-    void LayOutNow();   // final sizes in this call, for this object and all inside it
+    void LayOutNow();   // final sizes in this call, for this object and all inside it; not while hidden
 
   private:
     friend class Component;

@@ -10,6 +10,6 @@ namespace Engine::Picker {
 // Both answer false, and write nothing, where no file chooser can be shown.
 bool Picture(const std::string& path);
 bool Music(const std::string& folder);
-void Offer(std::string file);  // the next choice, made by a script or a setting instead of a person
+void Offer(std::string file);  // the next choice, made by a script instead of a person
 
 }  // namespace Engine::Picker

@@ -1,8 +1,8 @@
 // Renderer: turns the scene's canvases into draw calls. Engine-internal; everything else goes through
 // Graphic, Canvas and App.
 //
-// A canvas keeps its batches. They are built again only when something on that canvas changed; moving, scaling
-// or fading a canvas, an object's group or the scroll position of a clip replays them with other numbers.
+// A canvas keeps its batches. They are built again when something on that canvas changed; moving, scaling or
+// fading a canvas, an object's group or the scroll position of a clip mostly replays them with other numbers.
 #pragma once
 #include "Engine/Canvas.h"
 #include "Engine/Graphic.h"

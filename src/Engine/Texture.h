@@ -44,7 +44,7 @@ class Texture {
         bool repeat = false;      // else clamped at the edges
         bool point = false;       // sharp pixels
         float bias = 0;           // of the mipmap level; negative = sharper
-        bool keepPixels = false;  // for Update and Read
+        bool keepPixels = false;  // for Read
     };
     static std::shared_ptr<Texture> Create(Pixels pixels, Options options);
     static std::shared_ptr<Texture> Create(Pixels pixels) { return Create(std::move(pixels), Options{}); }

@@ -81,8 +81,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     int32_t job = -1;        // Odd job under way (index into Data::Jobs), −1 for none
     double jobEnd = 0;       // When the odd job ends
     double jobStart = 0;     // When it began
-    // Totals earned, cars bought, cars sold, profit, odd jobs done (statProfit is shown by the statistics
-    // screens; no rule adds to it)
+    // Totals earned, cars bought, cars sold, profit, odd jobs done
     int64_t statEarned = 0, statBought = 0, statSold = 0, statProfit = 0, statJobs = 0;
     int32_t recordAds = 0;  // Adverts watched towards clearing the record (every fifth clears it)
     float heat = 0;         // Police attention ("розыск") in percent, 0 … 100
@@ -213,7 +212,7 @@ struct GameState : MoveOnly {  // it holds shared records: a plain copy would sh
     int32_t unseenAuction = 0, unseenGarage = 0, unseenBank = 0, unseenGos = 0;
     // Ids of operations with the server whose money has left this record and whose outcome is not yet in it
     std::vector<std::string> paidOps;
-    List<Offering> offered;      // Cars whose offer the server has not answered yet
+    List<Offering> offered;      // Cars and plates whose offer the server has not answered yet
     List<Offering> plateLots;    // Plates on the market
     List<WheelSpin> spins;       // Stakes on the wheel of chance that it has not decided yet
     List<OpenPayment> payments;  // What `paidOps` may bring back

@@ -34,9 +34,9 @@ inline std::function<int32_t()> ClubXpBonus = [] { return 0; };  // percent
 inline std::function<int32_t()> ClubSlots = [] { return 0; };    // garage places
 inline std::function<int32_t()> ClubRepairs = [] { return 0; };  // percent off at the service station
 inline std::function<int32_t()> ClubJobPay = [] { return 0; };   // percent on odd jobs
-inline std::function<int32_t()> ClubTaxi = [] { return 0; };     // percent on the player's own rides
+inline std::function<int32_t()> ClubTaxi = [] { return 0; };     // percent on taxi fares
 inline std::function<bool()> OnShift = [] { return false; };  // works in another player's business just now
-// Percent more business income, for a club at war
+// Percent more business income, for the cities that his club holds
 inline std::function<int32_t()> ClubWar = [] { return 0; };
 // What shareholders are due
 inline std::function<int64_t(int64_t net)> DividendShare = [](auto) { return 0; };

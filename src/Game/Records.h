@@ -67,7 +67,7 @@ struct Car {
     std::string renter;
     float renterRating = 0;
     int32_t renterAva = 0;
-    int64_t rentPerMin = 0;  // Rent per game minute
+    int64_t rentPerMin = 0;  // Rent per minute
     double rentStart = 0;
     double taxiSince = 0;
     double taxiLastPay = 0;  // Last time taxi or line income was booked
@@ -79,7 +79,7 @@ struct Car {
     float taxiZoneMult = 0;    // Income multiplier of that zone
     std::string taxiZone;
     bool taxiStopped = false;  // Held by a police stop
-    // Fuel in litres; −1 means not yet known, and the first reading sets it to 60 % of the tank
+    // Fuel in litres; −1 means not yet known, which counts as 60 % of the tank
     float fuel = -1;
     int32_t fuelGrade = 1;   // Fuel grade (index into the four grades)
     double washUntil = 0;    // The car counts as washed until then
@@ -141,7 +141,7 @@ struct Plate {
 };
 
 struct NetHeld {
-    int64_t listing = 0;  // marketplace listing id
+    int64_t listing = 0;  // the deal's id
     int64_t price = 0;
     std::string car;  // the JSON of the Car
     std::string title;
@@ -165,7 +165,7 @@ struct OpenPayment {
     std::string title;    // of the refund's ledger line
     std::string recover;  // by which the app restores what was bought
     int64_t amount = 0;
-    int64_t at = 0;  // the device's time, for people who read it
+    int64_t at = 0;  // the device's time
     int64_t cb = 0;  // cashback earned by the payment
     int64_t player = 0;
     bool there = false;  // what it buys is kept by the server
@@ -343,7 +343,7 @@ struct SaleOffer {
     double expires = 0;  // When the offer lapses; the tick removes lapsed offers whose stage is below 2
     List<ChatMsg> chat;
     bool troll = false;  // The buyer is a time-waster
-    bool read = false;   // Unused; saves hold it
+    bool read = false;   // The player has written since the buyer did
     int32_t stage = 0;   // Stage of the bargaining; 2 and above means a deal is under way
     int32_t since = 0;   // Year the buyer joined (2012 … 2026)
     int32_t deals = 0;   // Buyer's number of deals

@@ -110,6 +110,7 @@ class Phone : public Engine::Component {
     struct State;  // timers and flags, see Phone/State.h
 
     void ComeToLife();
+    void Listen();
     void MeetPlayer();  // the first run
 
     // The screen (Phone/Screen.cpp)
@@ -118,7 +119,6 @@ class Phone : public Engine::Component {
     void FitToInsets();
 
     // The frame loop (Phone/FrameLoop.cpp, Phone/Gates.cpp)
-    void Listen();
     void TickModel();
     void TickTutorial();
     void YieldLayers();
@@ -135,10 +135,10 @@ class Phone : public Engine::Component {
 
     // Windows (Phone/Windows.cpp)
     void CloseSheets();
-    void HomeVisible(bool visible);
     Vec2 IconPlace(AppId id) const;  // from the middle of the apps layer
 
     // The home screen (Phone/HomeScreen.cpp, Phone/AppIcons.cpp)
+    void HomeVisible(bool visible);
     void BuildBankWidget(float y);
     void BuildWalletWidget(float y);
     void BuildLevelWidget(float y);

@@ -2,8 +2,9 @@
 //
 //     RunningServer server;
 //     FakePhone anna(server, "Анна"), boris(server, "Борис");
+//     boris.Listen();
 //     auto reply = anna.Post<NChatRes>("/api/chat", NChatReq{.channel = "global", .text = "Привет"});
-//     EXPECT_EQ(boris.Hear("chat").msg->text, "Привет");
+//     EXPECT_EQ(boris.Hear().msg->text, "Привет");
 #pragma once
 #include <gtest/gtest.h>
 

@@ -1,10 +1,9 @@
-// Made-up requests for every route there is, from the types that the routes read. A new route needs nothing
-// for it.
+// Made-up requests for every route there is, from the types that the routes read.
 //
 //     Doors doors;
 //     RunningServer server(0, [&](auto& routes) { doors.Open(routes); });
 //     for (auto& door : doors.all) {
-//         const auto made = door->MakeUp(chance);
+//         const auto made = door->MakeUp(chance, known);
 //         anna.Send(door->method, made.path, made.body);
 //         if (door->price) …  // the same again, paid for
 //         if (!door->agreed) …  // nothing of the route but its refusals was tried

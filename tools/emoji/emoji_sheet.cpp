@@ -1,4 +1,4 @@
-// emoji_sheet FOLDER    the pictures of all emoji that the game offers, on one sheet, in the order of their index
+// emoji_sheet FOLDER INDEX FONT    writes emoji.png: the pictures of all emoji of the index, on one sheet
 #include <ft2build.h>
 #include FT_FREETYPE_H
 

@@ -1,4 +1,5 @@
-// make_music FOLDER    writes the game's own tracks: phone_drive, ban_music, cases_1 and war_main (.ogg)
+// make_music FOLDER    writes the game's own tracks: phone_drive, ban_music, cases_1 and war_main (.ogg); and those
+//                      of the radio into VendaroRadio, beside that folder
 #include <cstdio>
 #include <exception>
 #include <string>

@@ -82,7 +82,7 @@ bool Hits(std::string_view rhythm, int eighth) {
     return size_t(eighth) < rhythm.size() && rhythm[size_t(eighth)] == 'x';
 }
 
-// Without drums first, then with all, then with the tune, then with all a little softer.
+// Without drums first, then twice with the tune, then without it and a little softer.
 Sound Play(const Style& style) {
     Band band(style.beatsPerMinute, Parts * BarsInPart * Beats);
     for (int bar = 0; bar < Parts * BarsInPart; bar++) {

@@ -1,5 +1,4 @@
-// make_pictures FOLDER    wallpapers that are pictures, some app icons, the tiles of crimes, and all vehicles in
-//                         all colours, and the depots where they stand
+// make_pictures FOLDER    writes all that pictures.h has, vehicles in all colours, and the plans of cities
 #include <atomic>
 #include <cstdio>
 #include <functional>

@@ -74,7 +74,7 @@ class Face {
         auto shine = U::New("Shine", face_);
         U::Stretch(shine);
         auto sweep = shine->Add<LuxShine>();
-        sweep->period = static_cast<float>(card_.type) + 6;  // never two cards at once
+        sweep->period = static_cast<float>(card_.type) + 6;  // each card in its own time
         sweep->delay = static_cast<float>(card_.type) * 0.8f;
     }
 

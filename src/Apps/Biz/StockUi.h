@@ -18,7 +18,7 @@ void CompanyPage(Ui& ui, int64_t company);
 void ListingPage(Ui& ui);
 void OpenCompany(int64_t company);  // from anywhere
 
-// Shares (StockTrades.cpp)
+// Shares
 void BuySheet(const CompanyPtr& company, const NStockOrder& offer);
 void SellSheet(const CompanyPtr& company);
 void StaffButton(Ui& ui, const CompanyPtr& company);  // for the game's staff only

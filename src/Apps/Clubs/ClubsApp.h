@@ -48,7 +48,7 @@ class ClubsApp : public AppBase {
     // The outcome of an action: the refusal, or the club as it is now and `ok`.
     static void Done(const Net::Reply<NClubsRes>& reply, const std::string& ok);
 
-    // Pages of all clubs (Rating.cpp, ClubPage.cpp)
+    // Pages of all clubs
     static void Tops(Ui& ui);
     static void Rating(Ui& ui);
     static void ClubPage(Ui& ui, const std::string& club);
@@ -56,13 +56,13 @@ class ClubsApp : public AppBase {
     static void JoinFromAd(const std::string& club, const std::string& name, int32_t mode);
     static void Requests(Ui& ui, const NClub& club);
 
-    // Founding and changing (Profile.cpp, Logo.cpp)
+    // Founding and changing
     static void CreateSheet();
     static void EditSheet(const NClub& club);
     static Color ClubColor(const NClub* club);
     static void Logo(const Ui& ui, const NClub& club, float size);
 
-    // The own club (MyClub.cpp, Tasks.cpp, Treasury.cpp, Businesses.cpp, Roster.cpp)
+    // The own club
     static void MyClub(Ui& ui);
     static void Header(Ui& ui, const NClub& club);
     static void PerksCard(Ui& ui, const NClub& club);

@@ -1,6 +1,5 @@
 // MarketApp: "ReruDuvo", where players sell their cars to each other. Here is only the app's frame and the
-// player's own profile; what all its screens share, and the way in from other apps, is
-// Apps/Market/MarketOnline.h.
+// player's own profile; what all its screens share is Apps/Market/MarketOnline.h.
 #pragma once
 #include <memory>
 #include <string>

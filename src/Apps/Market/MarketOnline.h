@@ -1,10 +1,7 @@
 // MarketOnline: what the screens of the marketplace share: their look, what the server last answered, and the
 // way from one screen to another.
 //
-// From other apps:
-//
-//     MarketOnline::Open(listing);     // opens the app on it
-//     MarketOnline::SellSheet(car);    // offers a car from the garage
+// Other apps come here by Links::OpenListing and Links::SellCar (UI/Links.h).
 //
 // What the server last told is kept in Answers (UI/Online/Answer.h). Whoever changes something there calls
 // Invalidate(), or Expire of the one list that is old now.

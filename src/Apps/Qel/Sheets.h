@@ -30,11 +30,11 @@ int32_t IntelWaiting();     // Intel.cpp: cases that wait for a decision
 void PlayerCard(const std::string& query);  // PlayerCard.cpp
 
 // What a player's card leads to
-void ActivitySheet(int64_t player, const std::string& nick);         // Journal.cpp: all that he did
+void ActivitySheet(int64_t player, const std::string& nick);         // Activity.cpp: all that he did
 void AuditSheet(const std::string& query, const std::string& nick);  // Journal.cpp: what he gave and got
 void MoneySheet(int64_t player, const std::string& nick);            // MoneyMarks.cpp
 void EditAccount(int64_t player);                                    // Accounts.cpp
-void StaffMember(int64_t player);                                    // Roster.cpp
+void StaffMember(int64_t player);                                    // Member.cpp
 
 // Tools that open sheets
 void BroadcastSheet();                      // Broadcasts.cpp

@@ -2,7 +2,7 @@
 // fits and starts waits here for a tenth of a second, and is then read a little faster or slower, so that it
 // neither runs dry nor falls behind.
 //
-// Push comes from the network's thread, Mix from the audio thread, all else from the main thread.
+// Push, Cleared and Now are for the network's thread, Mix for the audio thread, all else for the main thread.
 #pragma once
 #include <atomic>
 #include <cstdint>

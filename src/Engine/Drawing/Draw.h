@@ -45,7 +45,7 @@ class BatchDrawer {
 // one each.
 namespace Masks {
 void Arrange(std::vector<MaskShape*>& shapes, Vec2 screen);             // before the spaces are sent
-void Draw(const std::vector<MaskShape*>& shapes, BatchDrawer& drawer);  // what changed since the last time
+void Draw(const std::vector<MaskShape*>& shapes, BatchDrawer& drawer);  // unless nothing changed
 uint32_t TextureOf(int layer);
 }  // namespace Masks
 

@@ -43,7 +43,7 @@ enum Feature : uint32_t {
 // Pixel (0, 0) of the target is `corner` of the screen.
 void UseProgram(uint32_t features, Vec2 targetSize, Vec2 corner, float bias = 0);
 
-// Any other program, by its two sources; 0 when this card cannot run it, which is logged.
+// Any other program, by its two sources; 0 when this card cannot run it.
 uint32_t BuildProgram(const char* vertexSource, const char* fragmentSource, uint32_t features = 0);
 
 void BindTexture(uint32_t texture);  // for Textured

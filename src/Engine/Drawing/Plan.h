@@ -1,6 +1,6 @@
 // Plan: what the renderer knows of each canvas. Engine-internal.
 //
-// Refresh takes three steps, each only for canvases on which something changed:
+// A picture takes three steps, the first two only for canvases on which something changed:
 //   1. Walk:  from objects to items, one for each graphic, in painter's order. Fills meshes that are stale.
 //   2. Pack:  from items to batches of triangles, when the items are not those that the batches were made of.
 //   3. Draw:  the batches, at their places of the moment.

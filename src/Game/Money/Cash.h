@@ -9,7 +9,7 @@ Refusal Deposit(int64_t amount);  // onto the account. The text may also tell th
 Refusal Withdraw(int64_t amount);
 Refusal ToSavings(int64_t amount, bool put);  // or back to the account
 void MoveSavings(int64_t amount, bool put);   // the same when nobody has asked for it, also while arrested
-bool CoverFromSavings(int64_t amount);  // what the account lacks for it; false: they don't suffice either
+bool CoverFromSavings(int64_t amount);  // so that the account can pay it; false: they don't suffice either
 void Resolve115();                      // decides about the money that the bank holds
 
 Refusal SafePut(int64_t amount);

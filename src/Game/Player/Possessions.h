@@ -2,7 +2,7 @@
 // Possessions.cpp:
 //
 //     {CarsValue, LoseCars, SellCars},  // counts to his worth, goes when he is wiped, a court may sell it
-//     {nullptr, LoseDepots, nullptr},   // what doesn't concern it stays empty
+//     {nullptr, LoseBets, nullptr},     // what doesn't concern it stays empty
 #pragma once
 #include <cstdint>
 #include <vector>

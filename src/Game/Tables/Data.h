@@ -68,8 +68,8 @@ struct PropType {
     int32_t area = 0;    // m²
     int32_t slots = 0;   // garage places it adds
     int32_t effect = 0;  // 1 own showroom, 2 own taxi park, 3 earns its yield every day
-    int64_t price = 0;   // before the location's factor
-    float yield = 0;     // daily rent as a share of the price
+    int64_t price = 0;   // from which Game::PropPrice reckons
+    float yield = 0;     // from which Game::PropRent reckons
     std::string desc;
     std::string photo;  // search phrase
     std::string spec;   // photo key, as CarModel::wiki
@@ -83,7 +83,7 @@ struct PropType {
 struct Depot {
     std::string name, desc;
     int32_t slots = 0;
-    int64_t price = 0;        // before the location's factor
+    int64_t price = 0;        // from which Game::DepotPrice reckons
     std::string photo, spec;  // as in PropType
 
     Depot(std::string n, std::string d, int32_t s, int64_t p);

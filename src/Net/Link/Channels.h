@@ -2,7 +2,7 @@
 // on port 8080. The game moves on when one stops answering and comes back to the first when that answers
 // again.
 //
-// A build for players sets these preferences; without them there is only the server on this machine:
+// A build for players sets these preferences; without them it begins with the server on this machine:
 //     "server_url"  the game's own server, "https://…"
 //     "server_ip"   its address
 //     "server_key"  its public key (Sec.h)

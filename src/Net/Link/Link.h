@@ -9,7 +9,7 @@ namespace Net {
 
 inline bool Up = false;        // the server answered lately
 inline std::string LastError;  // without its address
-inline std::string LastHttp;   // how the last login went, for support: "auth/guest: ok"
+inline std::string LastHttp;   // how the last request went that needs no session: "auth/guest: ok"
 inline bool Maintenance = false;
 inline std::string MaintenanceText;
 

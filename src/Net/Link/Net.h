@@ -19,7 +19,7 @@
 struct NRes {
     bool ok = false;
     std::string error;
-    bool same = false;  // set here, never sent: the body equals the one of last time
+    bool same = false;  // set here, whatever was sent: the body equals the one of last time
     FIELDS(ok, error, same)
 
     // Refusals that phones understand, as the server words them. Those of one feature stand in its replies' records.

@@ -1,5 +1,5 @@
 // Session: who the player is to the server. A registered player is logged in by himself, without a password:
-// the installation is known by a random id that only it and the server hold.
+// the installation is known by a random id that only it holds.
 #pragma once
 #include <functional>
 #include <memory>
@@ -54,7 +54,7 @@ extern Engine::Event<> PhotoRemoved;  // the player's, by the administration
 std::string Token();
 void SetToken(const std::string& token);
 bool IsStaffRole();
-std::string DeviceId();  // the installation's secret: neither shown nor logged
+std::string DeviceId();  // the installation's secret: neither shown nor logged whole
 std::string Hw();        // hashes of the device's own ids, "" when it has none
 std::string Drm();
 

@@ -7,7 +7,6 @@
 namespace NetGame {
 
 Game::Refusal LotCheck(const Car& car);  // whether it may be put up
-// `value`: what the car is worth, from which the server draws the starting price
 void PutUp(const Car& car, int64_t value, int32_t minutes, Done done);
 void BidLive(const NPLot& lot, int64_t amount, Done done);
 void WithdrawLot(int64_t lot, Done done);

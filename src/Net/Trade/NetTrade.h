@@ -12,7 +12,7 @@ namespace NetTrade {
 
 enum Kind : int32_t { Cars, Boxes };
 
-inline bool BotsOn = true;  // they bid while the player is alone online
+inline bool BotsOn = true;  // the server's bots bid, too
 inline int32_t Online = 0;  // players
 
 void Tick(float dt);

@@ -16,7 +16,7 @@ struct NSaveRes : NRes {
     static constexpr auto Regress = "regress:";  // LEVEL:TIME of the copy that would be lost
     static constexpr auto Restored = "restored";
     std::string data;      // as above; "" when there is no copy
-    int64_t at = 0;        // not read by the client
+    int64_t at = 0;        // read by OldGames alone
     int64_t serverAt = 0;  // when the server stored it
     int32_t size = 0;      // not read by the client
     bool aside = false;    // what was sent is older than the copy, which has stayed

@@ -41,13 +41,13 @@ struct NMsg {
     int32_t sr = 0, sl = 0;  // the sender's staff rank and staff position (as in NPlayer)
     bool zg = false;         // the sender is the deputy chief administrator (with rank 6)
     // kind of a system card: "war" (club-war report), "car" (advert of a car listing), "club" (club
-    // recruitment), "work" (a business hiring); empty for no card
+    // recruitment), "work" (a business hiring), "stock" (a company on the exchange); empty for no card
     std::string ck;
     std::string ct;  // the card's title (car title, club name)
     // the card's second line (a price text on car cards, the line under the name on celebration cards)
     std::string cs;
     // the card's person or colour: a hex colour on club cards, a player's nick on celebration and loot-case
-    // cards
+    // cards; the plate of a car
     std::string cp;
     std::string cid;  // id of the card's subject (a club); key of a car card's player-designed model
     int64_t cr = 0;   // reference id of the card (the listing of a car card, the player of a celebration)
@@ -76,7 +76,7 @@ struct NMsg {
 
 struct NChatRes : NRes {
     std::vector<NMsg> messages;  // oldest first
-    bool more = false;  // older messages exist, or on a newest-page request, more new messages than one page
+    bool more = false;           // older messages exist; asked for what is new: it is more than a page
     FIELDS_OF(NRes, messages, more)
 };
 

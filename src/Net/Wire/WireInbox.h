@@ -26,8 +26,8 @@ struct NInboxRes : NRes {
 };
 
 struct NClaimReq {
-    std::vector<int64_t> ids;    // the items just received and applied
-    std::vector<int64_t> retry;  // items applied earlier whose claim has not been confirmed yet
+    std::vector<int64_t> ids;    // the items that are there now, to be handed over
+    std::vector<int64_t> retry;  // items claimed earlier and not applied yet
     FIELDS(ids, retry)
 };
 

@@ -57,7 +57,7 @@ class Reader {
   public:
     std::vector<Item> seen;
 
-    // reachable: lies on the screen, or in something that scrolls.
+    // Sees what lies on the screen, or in something that scrolls.
     void Visit(Object& object, int depth, float opacity, bool scrolls) {
         if (!object.ActiveSelf()) return;
         if (auto group = object.Get<Group>()) opacity *= group->Alpha();

@@ -2,7 +2,7 @@
 // it to whoever may read the talk.
 //
 //     auto photo = ChatPhotos::Prepare(bytes);         // on a worker
-//     ChatPhotos::Thumb(message.pi, [](auto texture) { … });
+//     ChatPhotos::Thumb(message->pi, [](auto texture) { … });
 //     ChatPhotos::View(message);                       // over the whole phone
 //
 // Thumbnails stay as long as something holds them, and the newest of all others.

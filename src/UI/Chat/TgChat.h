@@ -15,7 +15,7 @@
 //     Bubble.cpp       one message as a row             BubbleHead.cpp, Quote.cpp  parts of it
 //     Marks.cpp        what is read and what is hidden on this device; TgMute.h: who is muted, what is pinned
 //     Outbox.h, Composer.cpp, Actions.cpp, Selection.h, Reactions.cpp, ChatMenu.cpp  what the player does
-//     EventCards.cpp, AdCards.cpp  what the system says
+//     EventCards.cpp, CaseCard.cpp, AdCards.cpp  what the system says
 //
 // Who works inside the window reads on below the line. A callback that comes late asks Shows(channel) first.
 #pragma once
@@ -189,8 +189,10 @@ void Bubble(const std::shared_ptr<NMsg>& message);                           // 
 int32_t DayOf(int64_t time);                                                 // 20261231, as in Run::day
 void Pill(const std::string& text, int size, U::Wt weight, float maxWidth);  // a line of the system
 ObjectRef Place(ObjectArg object, bool right, float x, float y, float w, float h);
-void Quote(ObjectArg bubble, const NMsg& message, bool own, float x, float top, float w, float h);
 float RoomW();  // how wide a row is
+
+// Quote.cpp
+void Quote(ObjectArg bubble, const NMsg& message, bool own, float x, float top, float w, float h);
 
 // Messages that are one picture. Stickers and animated pictures have their catalogues; these tell how to draw
 // what is in them, and nothing for any other text.
@@ -221,7 +223,7 @@ void React(const std::shared_ptr<NMsg>& message, const std::string& emoji);
 // EventCards.cpp: cards of the system, each a row of its own
 void FxCard(const std::shared_ptr<NMsg>& message);    // somebody's luck
 void WarCard(const std::shared_ptr<NMsg>& message);   // of clubs
-void CaseCard(const std::shared_ptr<NMsg>& message);  // a car out of a loot case
+void CaseCard(const std::shared_ptr<NMsg>& message);  // CaseCard.cpp: a car out of a loot case
 void AdCard(const std::shared_ptr<NMsg>& message);    // AdCards.cpp: a car, a club, a job, shares
 
 // What the player does ------------------------------------------------------------------------------------
@@ -241,6 +243,8 @@ void StartEdit(const std::shared_ptr<NMsg>& message);
 void CancelEdit();
 void KbLift(float height);  // the keyboard takes so much of the screen; 0 = it is gone
 void SendOrVoice();         // the round button
+
+// PhotoSheet.cpp
 void AttachPhoto();
 
 // Picker.cpp: emoji, stickers and animated pictures

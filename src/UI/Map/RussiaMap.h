@@ -1,6 +1,6 @@
-// RussiaMap: the map of the country, with roads, cities and vehicles on their way. It is dragged, pinched,
-// turned with the wheel and moved by its buttons. While its page stays open it keeps its view, however often
-// the page is built anew.
+// RussiaMap: the map of the country, with roads, cities and vehicles on their way. It is dragged and
+// pinched; the wheel and its buttons zoom. While its page stays open it keeps its view, however often the page
+// is built anew.
 //
 //     auto map = RussiaMap::Create(ui, {.height = 230, .routes = carriers, .title = "Автовозы", .cities = open});
 //     map->Focus(region);

@@ -15,12 +15,13 @@
 //     Answer<NClubsRes> clubs;
 //     const auto club = clubs.Await(ui, "/api/clubs/" + id);
 //
-// Who has changed something on the server says so. Answers to what was asked before that come too late and
-// change nothing:
+// Who has changed something on the server says so:
 //
 //     transfers.Expire();     // it is asked for again: at once while a page shows it, else when one does
 //     transfers.Take(reply);  // the reply to the change tells all itself
 //     transfers.Forget();     // nothing of it is true any more: pages wait for the next answer
+//
+// After the last two, answers to what was asked before come too late and change nothing.
 //
 // An Answer lives as long as the program: a global, or a static member. One that several files share is
 // `extern` in the header: only the file that defines it compiles how its reply is read.

@@ -1,19 +1,19 @@
 // ServerAction: what the player asks the server to do, for money or without.
 //
-//     ServerAction<NCasesRes> opening;
+//     ServerAction<NCasesRes> deed;
 //
-//     void Open(const NCase& box) {
-//         opening.Pay({box.price, "Кейс: " + box.name}, "/api/cases/open", NCaseReq{box.id},
-//                     [](auto& reply) { Show(reply->prize); });
+//     void Buy(const NCaseLot& lot) {
+//         deed.Pay({lot.price, "Кейс"}, "/api/cases/buy", NCaseReq{.lot = lot.id, .price = lot.price},
+//                  [](auto& reply) { Show(reply->cases); });
 //     }
-//     void TakeGift() {
-//         opening.Ask("/api/cases/gift", NEmpty(), [](auto& reply) { Show(reply->prize); });
+//     void Withdraw(const NCaseLot& lot) {
+//         deed.Ask("/api/cases/unsell", NCaseReq{.lot = lot.id}, [](auto& reply) { Show(reply->cases); });
 //     }
-//     ui.Button(opening ? "Открываем…" : "Открыть", [=] { Open(box); }, {.enabled = !opening});
+//     ui.Button(deed ? "Покупаем…" : "Купить", [=] { Buy(lot); }, {.enabled = !deed});
 //
 // Where several buttons share an action, each knows its own deed by a part of the route:
 //
-//     ui.Button(opening.Does("/gift") ? "Получаем…" : "Подарок", TakeGift, {.enabled = !opening});
+//     ui.Button(deed.Does("/unsell") ? "Снимаем…" : "Снять", [=] { Withdraw(lot); }, {.enabled = !deed});
 //
 // That is all: the function runs when the server has said yes. Everything else is done here:
 // - while an answer is awaited, a second tap does nothing, and whoever wants something more is told to wait. What
@@ -34,7 +34,7 @@
 //
 // What every answer changes, a refusal too, is said once (the page may have been out of date):
 //
-//     ServerAction<NCasesRes> opening{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
+//     ServerAction<NCasesRes> deed{[](auto& reply) { reply->ok ? cases.Take(reply) : cases.Expire(); }};
 //
 // Who tells a refusal in another way there takes the text out of the reply: std::exchange(reply->error, "").
 //

@@ -55,7 +55,7 @@ struct ServerScreen {
     bool help = false;  // the help bot explains
 };
 inline std::vector<ServerScreen> ServerScreens;
-inline Check LinkUsable = [] { return true; };  // logged in, and the server has told its version
+inline Check LinkUsable = [] { return true; };  // Net::Playable, where there is a server
 inline Show ShowOffline;
 inline std::function<std::string()> HelpTitle, HelpText;  // what the help bot says
 inline Check UpdateAvailable = No;

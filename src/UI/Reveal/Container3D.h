@@ -1,7 +1,7 @@
 // Container3D: a shipping container in perspective, drawn by code. Its doors open, its seal flies off, light
 // comes out of it. Set what you like, then MarkMesh:
 //
-//     auto box = U::Node("Box3D", stage)->Add<Container3D>();
+//     auto box = U::New("Box3D", stage)->Add<Container3D>();
 //     box->Setup(origin, forty);
 //     box->yaw = 38;
 #pragma once
