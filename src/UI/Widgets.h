@@ -35,7 +35,7 @@ Color StateColor(const Car& car, const Theme& theme);
 void BusyProgress(Ui& ui, double start, double end, std::string label);  // of what takes its time
 
 // Asks for an amount between min and max; roubles unless a unit is named. With a min of 0 nothing is an answer too.
-// What an amount leads to, such as a loan's daily payment, `outcome` says below it while he types.
+// What an amount leads to, such as a loan's daily payment, `outcome` says below it, always as it is now.
 void AmountSheet(const std::string& title, const std::string& hint, int64_t max, int64_t min,
                  std::function<void(int64_t)> onPick, const Theme* theme = nullptr,
                  const std::string& unit = "", std::function<std::string(int64_t)> outcome = {});

@@ -82,6 +82,19 @@ TEST_F(Documents, APolicyIsProlongedAsFarAsItMayBe) {
     EXPECT_EQ(Game::PolicyRoom(car->osagoUntil), 0);
 }
 
+TEST_F(Documents, APolicyIsNoDearerThanItsButtonSays) {
+    auto car = AddCar({.model = 105, .cond = 20});
+    OpenPapers(car);
+    car->cond = 98;  // its repair has ended
+    for (auto* answer : {"Сумма изменилась", "Полис КАСКО оформлен"}) {
+        driver.Tap("Оформить · 30 дн.");  // the last one
+        driver.Wait(3);
+        EXPECT_TRUE(driver.Sees(answer));
+        Phone::I->Back();
+        driver.Wait(1);
+    }
+}
+
 TEST_F(Documents, TaxesArePaidWholeOrNotAtAll) {
     auto one = AddCar(), other = AddCar();
     one->taxDebt = 1;

@@ -71,9 +71,13 @@ TEST_F(StateDues, AFineIsHalfForSevenDays) {
     EXPECT_FALSE(driver.Sees("было 3 000 ₽"));
     Game::S->fines.pop_back();
     Rebuild();
+    Game::S->fines[0]->issued -= 2000;  // its discount ends while he looks at the page
     driver.Tap("Оплатить");
     driver.Wait(0.4);
-    EXPECT_GE(Game::S->account, 9500);
+    EXPECT_EQ(Game::S->account, 10'000);
+    driver.Tap("Оплатить");
+    driver.Wait(0.4);
+    EXPECT_LT(Game::S->account, 9500);
     EXPECT_TRUE(driver.Sees("Штрафов нет"));
 }
 

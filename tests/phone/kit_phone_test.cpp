@@ -99,6 +99,19 @@ TEST_F(AmountSheet, RefusesWhatIsOutOfReach) {
     EXPECT_EQ(given, 499);
 }
 
+TEST_F(AmountSheet, TellsWhatItLeadsToAsItIsNow) {
+    Unlock();
+    given = 2;  // the odds
+    Widgets::AmountSheet("Купон", "", 999, 1, {}, nullptr, "",
+                         [this](int64_t stake) { return "Выигрыш " + std::to_string(given * stake); });
+    driver.Wait(0.6);
+    Press({"7"});
+    EXPECT_TRUE(driver.Sees("Выигрыш 14"));
+    given = 3;
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Выигрыш 21"));
+}
+
 TEST_F(AmountSheet, CountsToTheLastRoubleOfTheLargestFortune) {
     Ask(INT64_MAX, 0);
     Press({"25%"});

@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Selling.h"
+#include "Net/Sync/ClubPerks.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 
@@ -51,6 +52,18 @@ TEST_F(ServiceStation, PromisesWhatARepairReallyAdds) {
         const auto gain = Fmt::RubSigned(Game::Brings(*repaired) - Game::Brings(*car));
         EXPECT_TRUE(driver.Sees(Engine::Strings::Replace(gain, Fmt::NB, " "))) << gain;
     }
+}
+
+TEST_F(ServiceStation, FollowsTheClubsDiscount) {
+    NetGame::InstallPerks();
+    auto car = AddCar({.cond = 60});
+    OpenPage([id = car->id](Ui& ui) { StoApp::CarPage(ui, id); }, AppId::Sto);
+    NClub club{.id = "1"};
+    club.perks.sto = 20;
+    NetGame::SetClub(&club);
+    const auto price = Engine::Strings::Replace(Fmt::Rub(Game::StoCost(*car, Data::Sto()[2])), Fmt::NB, " ");
+    EXPECT_TRUE(driver.WaitFor([&] { return driver.Sees("Ремонт · " + price); }));
+    NetGame::SetClub(nullptr);
 }
 
 TEST_F(ServiceStation, KeepsACarUntilItIsReady) {

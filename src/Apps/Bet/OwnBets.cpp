@@ -120,6 +120,13 @@ void Slip(const MatchPtr& match, int32_t market, int32_t pick) {
     if (!Game::BetsOpen(*match)) return Phone::I->Toast("Приём ставок закрыт", true);
     const float odds = Game::OddsFor(*match, market, pick);
     if (odds <= 1) return Phone::I->Toast("Линия на этот исход закрыта", true);
+    const auto outcome = [=](int64_t stake) -> std::string {  // the odds go on changing while he types
+        if (!Game::BetsOpen(*match)) return "Приём ставок закрыт";
+        const float now = Game::OddsFor(*match, market, pick);
+        if (now <= 1) return "Линия на этот исход закрыта";
+        return "Сейчас кф " + Figure(now) + " · возможный выигрыш " +
+               Fmt::Rub(static_cast<int64_t>(now * static_cast<float>(stake)));
+    };
     const auto hint = Teams(*match) + "\n" + Game::PickName(*match, market, pick) + " · кф " + Figure(odds) +
                       " · макс. " + Fmt::Short(Game::MaxStake());
     Widgets::AmountSheet(
@@ -133,7 +140,7 @@ void Slip(const MatchPtr& match, int32_t market, int32_t pick) {
             Phone::I->Res(why,
                           "Ставка принята · кф " + Figure(now) + " · возможный выигрыш " + Fmt::Rub(win));
         },
-        &BetApp::th);
+        &BetApp::th, "", outcome);
 }
 
 }  // namespace Bets

@@ -6,6 +6,7 @@
 #include "Game/Fmt.h"
 #include "Game/Model.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
@@ -25,9 +26,13 @@ std::string AccountantState(int64_t dues) {
     return dues < 1 ? "Включён · долгов нет" : "Ждёт денег: к оплате " + Fmt::Short(dues);
 }
 
-void PayNow(const Action& refresh) {
-    const int64_t paid = Game::AccountantRun(true);
-    if (paid < 1)
+// A discount may have ended since the page was built: only the sum that was read is paid.
+void PayNow(int64_t dues, const Action& refresh) {
+    const bool same = Game::DuesNow() == dues;
+    const int64_t paid = same ? Game::AccountantRun(true) : 0;
+    if (!same)
+        Phone::I->Toast(Game::SumChanged, true);
+    else if (paid < 1)
         Phone::I->Toast("Недостаточно средств: нужно " + Fmt::Rub(Game::DuesNow()), true);
     else
         Phone::I->Res("", "Оплачено " + Fmt::Rub(paid));
@@ -70,6 +75,12 @@ void CameraShot(Ui& box, const Fine& fine) {
     U::Stretch(rim);
 }
 
+void Pay(const Fine& fine, int64_t due) {
+    const bool same = Game::FineToPay(fine) == due;
+    Phone::I->Res(same ? Game::PayFine(fine) : Game::SumChanged, "Штраф оплачен");
+    if (!same) Phone::I->RefreshNow();
+}
+
 void FineBox(Ui& ui, const std::shared_ptr<Fine>& fine) {
     Ui box = GosApp::Box(ui, 12, 10);
     box.Root->SetName("Fine" + std::to_string(fine->id));
@@ -83,8 +94,7 @@ void FineBox(Ui& ui, const std::shared_ptr<Fine>& fine) {
     sums.W(Fmt::Rub(due), 20, U::Wt::Bold);
     if (due < fine->amount)
         sums.W("скидка 50% · было " + Fmt::Rub(fine->amount), 12, U::Wt::Medium, Signal::Green);
-    row.SmallButton("Оплатить", [fine] { Phone::I->Res(Game::PayFine(*fine), "Штраф оплачен"); },
-                    Btn::Primary, {.h = 40, .w = 110});
+    row.SmallButton("Оплатить", [fine, due] { Pay(*fine, due); }, Btn::Primary, {.h = 40, .w = 110});
 }
 
 }  // namespace
@@ -111,8 +121,8 @@ void GosApp::AccountantCard(Ui& ui) {
                           refresh();
                       });
     if (dues > 0)
-        box.Button("Оплатить всё сейчас · " + Fmt::Short(dues), [refresh = ui.Refresh] { PayNow(refresh); },
-                   {.icon = Ic::Cash, .h = 42});
+        box.Button("Оплатить всё сейчас · " + Fmt::Short(dues),
+                   [dues, refresh = ui.Refresh] { PayNow(dues, refresh); }, {.icon = Ic::Cash, .h = 42});
     const auto& log = Game::S->accLog;
     for (size_t i = 0; i < std::min(log.size(), LogLines); i++) LogLine(box, log[i]);
 }

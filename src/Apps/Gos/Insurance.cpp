@@ -6,6 +6,7 @@
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -128,12 +129,19 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
                   {.icon = Ic::Shield, .enabled = false, .h = 46, .textSize = 14});
         return;
     }
-    const int64_t price =
-        Game::PolicyAddCost(kasko ? Game::KaskoCost(*car) : Game::OsagoCost(*car), until, nextPolicy->days);
+    auto cost = [car, kasko] {
+        return kasko ? Game::PolicyAddCost(Game::KaskoCost(*car), car->kaskoUntil, nextPolicy->days)
+                     : Game::PolicyAddCost(Game::OsagoCost(*car), car->osagoUntil, nextPolicy->days);
+    };
+    const int64_t price = cost();
     const auto steps =
         kasko ? std::vector<std::string>{"Осмотр по фото", "Оценка стоимости", "Выпуск полиса"}
               : std::vector<std::string>{"Расчёт КБМ", "Проверка в базе РСА", "Выпуск электронного полиса"};
-    auto buy = [car, kasko] {
+    auto buy = [=, refresh = ui.Refresh]() -> Game::Refusal {
+        if (cost() > price) {  // its repair has ended since: now it is worth more
+            refresh();
+            return Game::SumChanged;
+        }
         return kasko ? Game::BuyKasko(*car, nextPolicy->days) : Game::BuyOsago(*car, nextPolicy->days);
     };
     ui.Button((until > Game::Now() ? "Продлить · " : "Оформить · ") + std::to_string(days) + " дн. · " +

@@ -23,6 +23,7 @@ void Keep(const Kept& known) {
     if (text == Engine::Prefs::Text(Key)) return;
     Engine::Prefs::Set(Key, text);
     Engine::Prefs::SaveSoon();
+    Game::MarkChanged();  // the service station's prices stand on its page
 }
 
 // Whoever plays here now may be in another club, or in none any more.

@@ -35,6 +35,9 @@ struct Asking : std::enable_shared_from_this<Asking> {
         if (!counter) return;
         counter->Set(value, instant);
         counter->object().Get<Text>()->SetColor(Wrong() ? Signal::Red : text);
+        TellOutcome();
+    }
+    void TellOutcome() const {
         if (outcomeLine) outcomeLine->SetText(value < 1 || Wrong() ? "" : Strings::Trim(outcome(value)));
     }
     void Choose(int64_t amount) {
@@ -103,6 +106,7 @@ void Asking::Build(Ui& ui) {
     if (outcome) {
         outcomeLine = ui.W("", 13, U::Wt::Medium, text, Align::UpperCenter);
         U::LE(outcomeLine, 34);  // two lines
+        ui.Live([self = shared_from_this()] { self->TellOutcome(); });
     }
     Change(value, true);
     ui.W("Доступно " + Show(max) + (min >= 2 ? " · минимум " + Show(min) : ""), 12, U::Wt::Medium, ui.T.sub,
