@@ -4,6 +4,7 @@
 #include "Engine/Json.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/RegionalMarket.h"
+#include "Game/Hooks.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "phone_in_hand.h"
@@ -43,6 +44,12 @@ TEST_F(CompanyScreens, OfAllRegionsOnlyThoseNearTheScreenAreMade) {
     driver.Wait(0);
     EXPECT_TRUE(driver.Sees(last));
     EXPECT_LT(Named("Rows")->ChildCount(), 30u);
+}
+
+TEST_F(CompanyScreens, AVipReadsThatHePaysNoTax) {
+    Replace(Hooks::IsVip, [] { return true; });
+    OpenTab(0);
+    EXPECT_TRUE(driver.Sees("Налог 0%"));
 }
 
 TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {

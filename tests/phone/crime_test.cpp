@@ -35,6 +35,7 @@ class Thief : public PhoneInHand {
 
 TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     EXPECT_TRUE(driver.Sees("Нужно: Набор отмычек"));
+    EXPECT_TRUE(driver.Sees("Риск 84%")) << "of the dearest car, with the attention that this deed draws";
     Tap("Снаряга");
     Tap("14 тыс ₽");
     EXPECT_TRUE(driver.Sees("Куплено: Набор отмычек"));

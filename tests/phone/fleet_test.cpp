@@ -107,7 +107,7 @@ TEST_F(FleetScreens, TheCatalogueSaysWhatATripReallyBrings) {
     OpenTab(3);
     driver.Tap("Тягачи");
     driver.Wait(0.8);
-    EXPECT_TRUE(driver.Sees("≈ 10 718 ₽ за рейс на 1 000 км"));  // КАМАЗ-54901, in Moscow
+    EXPECT_TRUE(driver.Sees("≈ 7 077 ₽ за рейс на 1 000 км"));  // КАМАЗ-54901, of a new company in Moscow
 }
 
 TEST_F(FleetScreens, LookingAtTheFleetWritesNothingIntoTheSave) {

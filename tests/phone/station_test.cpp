@@ -1,4 +1,5 @@
 // The filling station's page.
+#include "Game/Money/Payments.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 
@@ -23,6 +24,19 @@ TEST_F(AtTheStation, SaysWhenDearFuelWouldBringNothing) {
         driver.Wait(0.5);
         EXPECT_EQ(driver.Sees("Оплата поездок не изменится"), told) << fuel << " onto " << inTank;
     }
+}
+
+TEST_F(AtTheStation, TheWashCostsWhatItsRowSays) {
+    Unlock();
+    Game::S->cards.clear();  // no cashback
+    AddCar({.model = 22});
+    Phone::I->OpenApp(AppId::ZiziZo);
+    Phone::I->OpenTab(1);
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("раза чаще · 770 ₽"));  // in Moscow
+    const auto before = Game::Money();
+    driver.Tap("помыть");
+    EXPECT_EQ(Game::Money(), before - 770);
 }
 
 }  // namespace

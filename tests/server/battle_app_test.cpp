@@ -25,7 +25,7 @@ class BattleOnPhone : public PhoneHere {
         Net::Post<NClubsRes>("/api/clubs/" + wolves + "/join", NClubReq(),
                              [&](auto reply) { joined = reply->ok; });
         ASSERT_TRUE(Soon([&] { return joined; }));
-        Order({"city", "Казань", bears});
+        Order({"city", "Казань", defends ? wolves : bears});
         Order({"war", "10"});
         Phone::I->OpenApp(AppId::ClubWar);
     }
@@ -43,7 +43,15 @@ class BattleOnPhone : public PhoneHere {
             .Number(0);
     }
     FakePhone boris{server, "Борис"}, vera{server, "Вера"};
+    bool defends = false;  // the player's club has the city
 };
+
+class DefenceOnPhone : public BattleOnPhone {
+  protected:
+    DefenceOnPhone() { defends = true; }
+};
+
+TEST_F(DefenceOnPhone, PromisesWhatKeepingACityPays) { EXPECT_TRUE(Sees("каждому бойцу 300 тыс")); }
 
 TEST_F(BattleOnPhone, TapsBoostsAndACarCountAndAllSeeTheEnd) {
     ASSERT_TRUE(Sees("СКОРО"));

@@ -14,8 +14,6 @@ using namespace Engine;
 
 namespace {
 
-std::string TaxOf(int32_t form) { return BizApp::Percent(Data::At(Game::BizTaxRate(), form)); }
-
 void ToRegistration() {
     Phone::I->OpenApp(AppId::Gos);
     Phone::I->Toast("Zezodezi → Бизнес и налоги");
@@ -31,7 +29,7 @@ void Head(Ui& ui) {
         hero.W("ИНН " + state.bizInn + (form >= Game::SoleTrader ? " · ОГРН " + state.bizOgrn : ""), 12,
                U::Wt::Medium, White.WithAlpha(0.7f));
     Ui chips = hero.In(hero.Row(24, 8));
-    chips.Chip("Налог " + TaxOf(form), White, {.ink = White});
+    chips.Chip("Налог " + BizApp::Percent(Game::BizTax(form)), White, {.ink = White});
     if (form >= Game::SoleTrader) chips.Chip("Оценка " + Fmt::Short(Game::BizValue()), White, {.ink = White});
     if (form < Game::LimitedCompany)
         hero.Button("Следующий шаг: " + Data::At(Game::BizForms(), form + 1), ToRegistration, Btn::Glass,
@@ -64,7 +62,8 @@ void Ladder(Ui& ui) {
     for (int32_t form = Game::SelfEmployed; form <= Game::LimitedCompany; form++) {
         const bool reached = Game::S->bizForm >= form;
         list.Item(reached ? Ic::Check : Ic::Lock, reached ? BizApp::Green : U::Hex("#4B5563"),
-                  Data::At(Game::BizFormsFull(), form), Data::At(Game::BizUnlocks(), form), TaxOf(form), {});
+                  Data::At(Game::BizFormsFull(), form), Data::At(Game::BizUnlocks(), form),
+                  BizApp::Percent(Data::At(Game::BizTaxRate(), form)), {});
     }
 }
 

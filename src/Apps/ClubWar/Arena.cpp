@@ -200,7 +200,8 @@ void Arena::Lines(const NWarView& war) {
                          Fmt::Num(std::abs(ahead)));
     leader_->SetColor(ahead ? Lerp(ahead > 0 ? colorA_ : colorB_, White, 0.35f) : White);
 
-    const int64_t each = App::EachOf(war.city);
+    const bool keeps = war.mySide == 2 && war.b.defender;  // that pays half
+    const int64_t each = App::EachOf(war.city) / (keeps ? 2 : 1);
     burnt_->SetText(running ? "сожжено " + Fmt::Short(war.moneyBurnt) + " · машин " +
                                   std::to_string(war.carsBurnt)
                     : each < 1 ? "победитель забирает город · +3% к доходу участникам"

@@ -8,6 +8,7 @@
 #include "Game/Street/Crimes.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -58,7 +59,7 @@ void JobCard(Ui& ui, int32_t index) {
         card,
         {"crime_" + std::to_string(index), crime.icon, locked ? U::Hex("#4B5563") : App::Acid, 54, locked},
         crime.name, crime.desc, locked ? App::th.sub : White);
-    Terms(card, crime, Game::CrimeChance(index), locked);
+    Terms(card, crime, Game::CrimeChance(index, crime.heat), locked);
     Tools(card, crime);
     const auto why = Game::CrimeCheck(index);
     auto button = Lux::WideButton(card, why.empty() ? "На дело" : why, App::M, [index] { Start(index); },
@@ -88,9 +89,12 @@ void CrimeApp::Jobs(Ui& ui) {
     Lux::Header(ui, "Схемы · чем выше куш, тем выше риск", "Дела", Acid);
     Stake(ui);
     for (size_t i = 0; i < Game::Crimes().size(); i++) JobCard(ui, static_cast<int32_t>(i));
-    ui.W(
-        "Если заметят — погоня. Поймают: 1 час в СИЗО, изъятие чёрных наличных (115-ФЗ), машин в угоне и с "
-        "поддельными документами, снаряжения и запрет на самозанятость, ИП и ООО "
-        "на 3 игровых месяца. Чистые деньги, счёт, вклады и обычные машины не трогают.",
-        12, U::Wt::Regular, th.sub);
+    const std::string caught =
+        "Если заметят — погоня. Уйдёте — потеряете часть добытых наличных. Поймают: 1 час в СИЗО";
+    ui.W(Game::Vip() ? caught + ". У VIP ничего не изымают."
+                     : caught +
+                           ", изъятие чёрных наличных (115-ФЗ), машин в угоне и с поддельными документами, "
+                           "снаряжения и запрет на самозанятость, ИП и ООО на 3 игровых месяца. Чистые "
+                           "деньги, счёт, вклады и обычные машины не трогают.",
+         12, U::Wt::Regular, th.sub);
 }

@@ -1,6 +1,7 @@
 // The sheet in which the owner decides what one object does: its name, its tenants, its price, its
 // improvements.
 #include <algorithm>
+#include <cmath>
 
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
@@ -171,7 +172,8 @@ void Improvements(Ui& ui, const NEstate& e) {
         : App::NoBusiness() || App::MoreBonus(1) < 1 ? "Аренда дороже"
                                                      : "Аренда дороже, бонус бизнесу +1%",
         e.classCost, NEstateReq::Class, "Класс " + next);
-    row(Ic::Plus, App::Sky, "Расширить площадь +25%",
+    const auto part = std::lrint(100.0 / (4 + e.ext));  // each adds a quarter of the first area
+    row(Ic::Plus, App::Sky, "Расширить площадь" + (e.ext < 4 ? " +" + Fmt::Plain(part) + "%" : ""),
         e.ext < 4 ? "Пристройка: аренда и оценка растут вместе с площадью" : "Площадь расширена до предела",
         e.areaCost, NEstateReq::Area, "Расширение площади");
 }

@@ -55,7 +55,8 @@ void EstateApp::Chips(Ui& ui, const NEstate& e) {
     chips.Chip(Fmt::Num(e.area) + " м²", Dim);
     chips.Chip("Класс " + Literal(e.className), Gold);
     if (e.wear > 0) chips.Chip("Износ " + std::to_string(e.wear) + "%", e.wear < 30 ? Dim : Red);
-    if (e.bonus > 0) chips.Chip("+" + std::to_string(e.bonus) + "% к бизнесу", Green);
+    const bool leasedOut = e.lease != NEstate::Free && !e.tenantMe;  // then it adds nothing
+    if (e.bonus > 0 && !leasedOut) chips.Chip("+" + std::to_string(e.bonus) + "% к бизнесу", Green);
     if (e.lease == NEstate::ToFirm) chips.Chip("Арендатор: " + Literal(e.tenantNick), Sky);
     if (e.lease == NEstate::ToState) chips.Chip("Сдан государству", Sky);
 }

@@ -30,9 +30,7 @@ struct Typed {
 };
 Game::OfPlayer<Typed> typed;
 
-std::string TaxOf(int32_t form) {
-    return Strings::Fixed(static_cast<double>(Data::At(Game::BizTaxRate(), form) * 100), 0) + "%";
-}
+std::string Percent(float part) { return Strings::Fixed(static_cast<double>(part * 100), 0) + "%"; }
 int64_t DailyOf(int32_t form) { return Data::At(Game::BizDaily(), form); }
 std::string OwnName() { return Strings::Literal(Game::S->bizName); }
 
@@ -47,13 +45,14 @@ void Head(Ui& ui) {
     if (form == Game::PrivatePerson) return;
     box.KV("ИНН", state.bizInn);
     if (form >= Game::SoleTrader) box.KV(form == Game::LimitedCompany ? "ОГРН" : "ОГРНИП", state.bizOgrn);
-    box.KV("Налог", TaxOf(form) + " с выручки");
+    box.KV("Налог", Percent(Game::BizTax(form)) + " с выручки");
     if (DailyOf(form) > 0) box.KV("Обязательные платежи", Fmt::Rub(DailyOf(form)) + " в игровой день");
 }
 
 std::string TermsOf(int32_t form) {
     const int64_t fee = Data::At(Game::BizFee(), form);
-    return "Налог " + TaxOf(form) + " · госпошлина " + (fee < 1 ? "бесплатно" : Fmt::Rub(fee)) +
+    return "Налог " + Percent(Data::At(Game::BizTaxRate(), form)) + " · госпошлина " +
+           (fee < 1 ? "бесплатно" : Fmt::Rub(fee)) +
            (DailyOf(form) < 1 ? "" : " · взносы " + Fmt::Rub(DailyOf(form)) + " в игровой день") + " · с" +
            Fmt::NB + "уровня" + Fmt::NB + std::to_string(Data::At(Game::BizLevel(), form));
 }

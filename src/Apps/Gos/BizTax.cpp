@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "Apps/Gos/GosApp.h"
+#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
 #include "Game/Money/Payments.h"
@@ -50,7 +51,7 @@ void GosApp::BizTaxPage(Ui& ui) {
                         "выше).");
     Arrears(ui);
     Ui box = Box(ui, 14, 4);
-    const auto rate = std::nearbyint(Data::At(Game::BizTaxRate(), form) * 100);
+    const auto rate = std::nearbyint(Game::BizTax(form) * 100);
     box.KV("Статус", Data::At(Game::BizFormsFull(), form));
     box.KV("Ставка налога",
            std::to_string(static_cast<int>(rate)) + "% с выручки — удерживается автоматически");

@@ -101,6 +101,7 @@ void MapsApp::RouteCard(Ui& ui, int32_t here) {
     };
     way(Game::ByCar, Ic::Car, "Своя машина", "бензин и износ");
     way(Game::ByTaxi, Ic::Taxi, "Такси", "от " + Fmt::Short(Game::TaxiFare(km, 0)));
+    if (Game::S->job >= 0) card.Sub("Вы на подработке: если уедете сейчас, эту смену не оплатят.", 12);
     choice->mode == Game::ByTaxi ? TaxiTariffs(card, km) : OwnCars(card, km);
 }
 

@@ -6,10 +6,9 @@
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/DataRules.h"
-#include "Game/Tables/RuleTables.h"
-#include "Game/Time/GameClock.h"
 #include "Game/Transport/HeavyMarket.h"
 #include "Game/Transport/Lines.h"
+#include "Game/Transport/Trips.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
 
@@ -33,11 +32,9 @@ const char* AboutKind() {
     return "Грузовики и самосвалы работают по городу на сменах: постоянный доход.";
 }
 
+// With an ordinary load from the company's own city
 int64_t PerThousandKm(const CarModel& model) {
-    constexpr double freight = 115'000;
-    const double tractor = static_cast<double>(model.p1) / 17'000'000 * 0.35 + 0.75;
-    const double city = static_cast<double>(Game::RegCoef(Game::S->region));
-    return static_cast<int64_t>(tractor * freight * Game::TransK * city);
+    return Game::ContractPayFor({.from = Game::S->region, .pay = 115'000}, model.p1);
 }
 
 std::string IncomeHint(int32_t index) {

@@ -171,7 +171,8 @@ void ZiziZoApp::Services(Ui& ui, const std::shared_ptr<Car>& car) {
         list.Item(Ic::Spark, U::Hex("#38BDF8"), wash,
                   "Чистая ещё " + Game::TimeLeft(car->washUntil) + " · чаевые чаще в 1,5 раза", "", {});
     else
-        list.Item(Ic::Spark, U::Hex("#38BDF8"), wash, "Чистая машина — чаевые в 1,5 раза чаще", "помыть",
+        list.Item(Ic::Spark, U::Hex("#38BDF8"), wash,
+                  "Чистая машина — чаевые в 1,5 раза чаще · " + Fmt::Rub(Game::WashPrice()), "помыть",
                   [id = car->id] {
                       if (auto dirty = Game::CarById(id))
                           Phone::I->Res(Game::Wash(*dirty), "Машина сияет", true);

@@ -78,6 +78,8 @@ bool AnyCarIn(CarState state) {
 
 }  // namespace
 
+float BizTax(int32_t form) { return Vip() ? 0 : Data::At(BizTaxRate(), form); }
+
 Refusal BizNeed(int32_t form) {
     if (form == SelfEmployed)
         return "Сдавать машины в аренду можно только самозанятому — оформите в Госслуге → Бизнес";

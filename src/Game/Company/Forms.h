@@ -8,6 +8,8 @@ namespace Game {
 
 enum BizForm : int32_t { PrivatePerson, SelfEmployed, SoleTrader, LimitedCompany };  // GameState::bizForm
 
+float BizTax(int32_t form);  // its share of what he earns with it now: VIP pays none
+
 // What a business says that asks for a higher form. Whoever calls it has compared S->bizForm.
 Refusal BizNeed(int32_t form);
 

@@ -76,7 +76,7 @@ int64_t BizEarn(int64_t gross, const std::string& title, Revenue stream) {
     Counter(stream) += income;
     S->bizWin += income;
 
-    const float rate = Vip() ? 0 : Data::At(BizTaxRate(), S->bizForm);
+    const float rate = BizTax(S->bizForm);
     const auto tax = static_cast<int64_t>(static_cast<float>(income) * rate);
     S->bizTax += tax;
     const int64_t dividends = std::max<int64_t>(0, Hooks::DividendShare(income - tax));

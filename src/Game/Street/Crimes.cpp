@@ -114,9 +114,10 @@ void FinishCrime() {
 
 }  // namespace
 
-float CrimeChance(int32_t index) {
+float CrimeChance(int32_t index, float more) {
     const auto& crime = Data::At(Crimes(), index);
-    float chance = crime.chance * 1.5f + S->heat / 100 * 0.55f + static_cast<float>(S->jailCount) * 0.03f;
+    const float heat = std::min(100.0f, S->heat + more);
+    float chance = crime.chance * 1.5f + heat / 100 * 0.55f + static_cast<float>(S->jailCount) * 0.03f;
     for (int32_t tool : crime.bonus)
         if (HasCrimeTool(tool)) chance -= 0.05f;
     return std::clamp(chance, 0.12f, 0.95f);

@@ -6,7 +6,9 @@
 
 namespace Game {
 
-float CrimeChance(int32_t crime);   // row of Game::Crimes: how likely the police notice
+// How likely the police notice, when they pay so much more attention; `crime`: row of Game::Crimes. Each deed
+// draws its own (Crime::heat) before that is decided.
+float CrimeChance(int32_t crime, float more = 0);
 Refusal CrimeCheck(int32_t crime);  // why it cannot begin now
 Refusal StartCrime(int32_t crime);
 bool Fleeing();  // noticed: the chase waits for its outcome, however long that takes

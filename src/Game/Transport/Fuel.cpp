@@ -94,12 +94,15 @@ Refusal Cafe(int32_t snack) {
 
 bool Clean(const Car& car) { return car.washUntil > Now(); }
 
+int64_t WashPrice() {
+    return Data::RoundTo(static_cast<int64_t>(std::max(1.0f, RegCoef(Location())) * 690), 10);
+}
+
 Refusal Wash(Car& car) {
     if (!Has(S->cars, car)) return NoCar;
     if (Clean(car)) return "Машина ещё чистая";
-    const int64_t price = Data::RoundTo(static_cast<int64_t>(std::max(1.0f, RegCoef(Location())) * 690), 10);
     const MoneyFor money(car);
-    if (!Pay(price, Station + "мойка " + M(car).name)) return "Недостаточно средств";
+    if (!Pay(WashPrice(), Station + "мойка " + M(car).name)) return "Недостаточно средств";
     car.washUntil = Now() + CleanFor;
     car.cond = std::min(100.0f, car.cond + 0.5f);
     MarkChanged();

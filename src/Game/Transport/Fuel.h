@@ -18,6 +18,7 @@ void SetEnergy(float energy);
 enum Snack : int32_t { Cappuccino, HotDog, EnergyDrink };
 Refusal Cafe(int32_t snack);
 
+int64_t WashPrice();
 Refusal Wash(Car& car);
 bool Clean(const Car& car);
 

@@ -60,7 +60,7 @@ void StartLine(Car& car, const std::string& job) {
 
 // What the player will see of it: its share of the tax is withheld when all lines are paid.
 int64_t AfterTax(int64_t amount) {
-    const float rate = Vip() ? 0 : Data::At(BizTaxRate(), S->bizForm);
+    const float rate = BizTax(S->bizForm);
     return amount - static_cast<int64_t>(rate * static_cast<float>(amount));
 }
 
