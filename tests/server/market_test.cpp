@@ -127,6 +127,22 @@ TEST_F(Market, NobodyBargainsBelowHalfThePrice) {
     EXPECT_FALSE(driver.Sees("торг недоступен"));
 }
 
+TEST_F(Market, WhosePriceWasAcceptedReadsNoOther) {
+    const auto id = List(7, 90'000);
+    const auto listing = "/api/market/" + std::to_string(id);
+    Net::Post<NListingsRes>(listing + "/offer", NOfferReq{.price = 80'000}, [](auto) {});
+    ASSERT_TRUE(Soon([&] { return anna.Get<NListingsRes>(listing).offers.size() == 1; }));
+    ASSERT_TRUE(anna.Post<NListingsRes>(listing + "/price", NOfferReq{.price = 60'000, .buyer = player}).ok);
+    const auto offer = anna.Get<NListingsRes>(listing).offers.at(0).id;
+    ASSERT_TRUE(anna.Post("/api/offers/" + std::to_string(offer) + "/accept").ok);
+    OpenFeed();
+    Phone::I->View()->Push("Объявление", [=](Ui& ui) { ListingPage(ui, id); });
+    driver.Wait(1);
+    ScrollTo("Написать продавцу");  // it stands below
+    EXPECT_TRUE(driver.Sees("Оплатить 80 000 ₽"));
+    EXPECT_FALSE(driver.Sees("Цена для вас"));
+}
+
 TEST_F(Market, AnotherPlayerSeesNothingOfTheOneBefore) {
     List(7, 90'000);
     OpenFeed();

@@ -101,6 +101,13 @@ TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
     Phone::I->RefreshNow();
     driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("2 000 ₽ (1%, мин. 1 500 ₽)"));
+    Game::S->arrested = true;
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000}));
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("100 050 ₽")) << "the bailiffs take half";
+    Game::S->loans.clear();
+    Game::S->arrested = false;
     driver.Tap("Дарение");
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("3 000 ₽ (госпошлина)"));

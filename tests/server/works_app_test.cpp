@@ -1,6 +1,8 @@
-// The screens of businesses on a phone with a real server: an owner's page, and a vacancy that is gone.
+// The screens of businesses on a phone with a real server: an owner's pages, a shift, and a vacancy that is gone.
 #include "Apps/Biz/Owner.h"
 #include "Apps/Jobs/Vacancies.h"
+#include "Apps/MyBrand/MyBrandApp.h"
+#include "Net/Trade/Works.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
@@ -11,9 +13,10 @@ namespace {
 class WorksHere : public PhoneHere {
   protected:
     static constexpr int32_t Coffee = 2;
-    // Of the player's own business
-    void OpenPage() {
-        Order({"business", std::to_string(player), std::to_string(Coffee), "Зёрна"});
+    // Of the player's own business, with something else in its books
+    void OpenPage(int32_t type = Coffee, const std::string& books = "{}") {
+        Order({"business", std::to_string(player), std::to_string(type), "Зёрна"});
+        server.Data().Run("UPDATE works SET body = json_patch(body, ?)", books);
         Phone::I->OpenApp(AppId::Biz);
         driver.Wait(0.6);
         Phone::I->View()->Push("Зёрна", [](Ui& ui) { WorksUi::OwnerPage(ui, 1); });
@@ -52,6 +55,37 @@ TEST_F(WorksHere, ASecondTapBuysNothing) {
         WorksUi::Manage(1, "supply", {.amount = 250}, "", {price, "Запасы: Зёрна"});
     ASSERT_TRUE(Soon([&] { return Supplies() == 250 && !WorksUi::acting; }));
     EXPECT_EQ(before - Game::S->account, price - price * 1 / 100) << "less the cashback";
+}
+
+TEST_F(WorksHere, APlantIsSoldForWhatIsToldBefore) {
+    constexpr int32_t plant = 15;
+    OpenPage(plant, R"({"stock": 1000000, "till": -50000})");
+    driver.Tap("Продать бизнес");
+    EXPECT_TRUE(Sees("баланс вместе с товаром 800 000 ₽"));
+    const int64_t before = Game::S->account;
+    driver.Tap("Продать");
+    EXPECT_TRUE(
+        Soon([&] { return Game::S->account - before == Server::TypeOfWork(plant).Price() / 2 + 800'000; }));
+}
+
+TEST_F(WorksHere, UnderArrestAShiftShowsWhatTheBailiffsLeave) {
+    Order({"business", std::to_string(anna.id), std::to_string(Coffee), "Зёрна"});
+    Game::S->loans = {std::make_shared<Loan>(Loan{.remaining = 90'000, .overdue = 90'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Works::StartShift(1, 0, {});
+    Phone::I->OpenApp(AppId::Jobs);
+    EXPECT_EQ(Server::TypeOfWork(Coffee).Usual(0), 3'900);
+    EXPECT_TRUE(Sees("+1 950 ₽ за смену наличными"));
+}
+
+TEST_F(WorksHere, ADealerWhoOffersNothingTakesNoCustomers) {
+    Order({"dealer", std::to_string(player), "Волга"});
+    Order({"dealer", std::to_string(anna.id), "Кама"});
+    server.Data().Run("UPDATE brand_models SET onSale = 0 WHERE id = 2");
+    Phone::I->OpenApp(AppId::MyBrand);
+    driver.Wait(0.6);
+    Phone::I->View()->Push("Модель", [](Ui& ui) { MyBrandApp::ModelAdmin(ui, 1); });
+    EXPECT_TRUE(Sees("сейчас продаёте только вы"));
 }
 
 TEST_F(WorksHere, AVacancyThatIsGoneSaysSo) {

@@ -269,11 +269,20 @@ void Sell(int64_t id, const Action& close) {
     });
 }
 
+// What is in the till at the end: the state buys a plant's stock, and what a broken order has had.
+int64_t LastTill(const NWork& work) {
+    const int64_t delivered = work.tender ? work.tender->delivered : 0;
+    return std::max<int64_t>(0, work.till + work.wholesale + delivered * Game::Firms::StatePays / 100);
+}
+
 void Sale(Ui& ui, const NWork& work) {
-    const auto till = work.till > 0 ? " и баланс " + Fmt::Rub(work.till) : "";
+    const int64_t last = LastTill(work), price = work.sellPrice + last, left = Game::AfterBailiffs(price);
+    const auto till =
+        last > 0 ? (last > work.till ? " и баланс вместе с товаром " : " и баланс ") + Fmt::Rub(last) : "";
     const auto text = "Вы получите " + Fmt::Rub(work.sellPrice) +
-                      " (половина вложений: открытие, прокачка, улучшения)" + till +
-                      ". Идущие смены будут оплачены. Бизнес исчезнет." +
+                      " (половина вложений: открытие, прокачка, улучшения)" + till + "." +
+                      (left < price ? " После приставов останется " + Fmt::Rub(left) + "." : "") +
+                      " Идущие смены будут оплачены. Бизнес исчезнет." +
                       (work.tender && work.tender->id > 0
                            ? " Госзаказ сорвётся, залог " + Fmt::Rub(work.tender->deposit) + " не вернётся."
                            : "");
@@ -281,9 +290,8 @@ void Sale(Ui& ui, const NWork& work) {
         Phone::I->Alert("Продать " + name + "?", text,
                         {{"Отмена", {}, Btn::Ghost}, {"Продать", [=] { Sell(id, close); }, Btn::Danger}});
     };
-    ui.Button(acting ? "Подождите…"
-                     : "Продать бизнес · " + Fmt::Short(work.sellPrice + std::max<int64_t>(0, work.till)),
-              ask, Btn::Danger, {.icon = Ic::Trash, .enabled = !acting, .h = 44});
+    ui.Button(acting ? "Подождите…" : "Продать бизнес · " + Fmt::Short(price), ask, Btn::Danger,
+              {.icon = Ic::Trash, .enabled = !acting, .h = 44});
 }
 
 }  // namespace

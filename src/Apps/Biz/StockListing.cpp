@@ -61,7 +61,8 @@ std::vector<Line> Terms() {
          {}},
         {"Капитализация", Fmt::Rub(Shares::Worth(form->shares, form->price)), {}},
         {"Оценка компании (ваша)", Fmt::Rub(Game::BizValue()), {}},
-        {"Можно привлечь", Fmt::Rub(Shares::Worth(std::min(form->sell, form->shares), form->price)), Up},
+        {"Можно привлечь",
+         Fmt::Rub(Shares::Worth(std::min(form->sell, form->shares), form->price)) + " (минус 1% биржи)", Up},
     };
 }
 

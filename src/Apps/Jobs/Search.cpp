@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Jobs/OddJobs.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/DrivingSchool.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -46,8 +47,7 @@ void Welcome(Ui& ui) {
 
 // What reaches the player of a shift's pay. The club's bonus comes on top as a surprise.
 int64_t Expected(const Job& job) {
-    const int64_t pay = Game::Vip() ? job.pay * 3 / 2 : job.pay - Game::JobTax(job.pay);
-    return Game::S->arrested ? pay / 2 : pay;
+    return Game::AfterBailiffs(Game::Vip() ? job.pay * 3 / 2 : job.pay - Game::JobTax(job.pay));
 }
 
 void RunningJob(Ui& ui) {
@@ -63,8 +63,7 @@ void RunningJob(Ui& ui) {
     column.W("Вы на смене", 12, U::Wt::SemiBold, U::Hex("#86EFAC"));
     column.W(job.name, 18, U::Wt::Bold);
     column.Label(App::Employer(index), 13, ui.T.sub);
-    column.W("+" + Fmt::Rub(Expected(job)) + (Game::S->arrested ? " наличными" : " на карту"), 15,
-             U::Wt::SemiBold, App::Green);
+    column.W("+" + Fmt::Rub(Expected(job)) + Game::HowPaid(" на карту"), 15, U::Wt::SemiBold, App::Green);
     auto show = [ring, left] {
         if (Game::S->job < 0) return Phone::I->MarkDirty();  // over: the next job can be taken at once
         const double length = std::max(0.1, Game::S->jobEnd - Game::S->jobStart);

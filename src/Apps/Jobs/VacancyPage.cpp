@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Link/Session.h"
@@ -180,7 +181,8 @@ void ShiftCard(Ui& ui) {
     column.W("Вы на смене", 12, U::Wt::SemiBold, U::Hex("#86EFAC"));
     column.W(Literal(shift->posName), 18, U::Wt::Bold);
     column.W(Literal(shift->typeName + " «" + shift->workName + "»"), 13, U::Wt::Regular, ui.T.sub);
-    column.W("+" + Fmt::Rub(shift->pay) + " за смену", 15, U::Wt::SemiBold, NetUi::Green);
+    column.W("+" + Fmt::Rub(Game::AfterBailiffs(shift->pay)) + " за смену" + Game::HowPaid(), 15,
+             U::Wt::SemiBold, NetUi::Green);
     auto show = [=] {
         const double now = ServerClock::Now(), ends = static_cast<double>(shift->ends);
         const double length = static_cast<double>(std::max<int64_t>(1, shift->ends - shift->start));

@@ -112,9 +112,10 @@ void BuyerBlock(Ui& ui, const Listed& reply, const Then& reload) {
     if (own) OfferBox(ui, *own, l, reload);
 
     const int64_t price = reply->myPrice >= 1 ? reply->myPrice : l->price;
-    const bool canPay = l->status == AwaitsPayment && own && own->status == Accepted;
-    if ((l->status == OnSale || canPay) && price < l->price) PersonalPrice(ui, price, l->price);
-    if (l->status == OnSale) BuyButtons(ui, l, price, reload);
+    if (l->status == OnSale) {  // while it waits for his money he pays what was accepted
+        if (price < l->price) PersonalPrice(ui, price, l->price);
+        BuyButtons(ui, l, price, reload);
+    }
     Lux::WideButton(ui, "Написать продавцу", M, [=] { OpenDealChat(l->id, MyId(), l->sellerNick); },
                     {.icon = Ic::Comment, .solid = false, .h = 46});
     if (own && own->status == Paid && l->status == Sold)

@@ -61,7 +61,7 @@ int64_t Competitors(const NBModel& model, int64_t own) {
     const auto all = App::data.Last();
     return !all ? 0 : std::ranges::count_if(all->brands, [&](auto& brand) {
         return brand.id != own && std::ranges::any_of(brand.models, [&](auto& other) {
-                   return other.baseModel == model.baseModel && other.stock > 0;
+                   return other.baseModel == model.baseModel && other.onSale && other.stock > 0;
                });
     });
 }

@@ -53,7 +53,7 @@ std::string Cadastre(const Prop& prop) {
 }
 
 void AskToSell(const PropPtr& prop) {
-    const int64_t price = Game::PropSellPrice(*prop);
+    const int64_t price = Game::PropSellPrice(*prop), left = Game::AfterBailiffs(price);
     auto sell = [prop, price, same = Game::SameRecord()] {
         if (!same) return;
         const bool asPriced = Game::PropSellPrice(*prop) == price;  // VIP may have ended since
@@ -64,7 +64,8 @@ void AskToSell(const PropPtr& prop) {
         "Продать объект?",
         Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
                {Game::TypeOf(*prop).name, Fmt::Rub(price),
-                Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}),
+                Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}) +
+            (left < price ? " После приставов останется " + Fmt::Rub(left) + "." : ""),
         {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
