@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "Engine/Log.h"
+#include "Net/Wire/WireChat.h"
 
 namespace Server {
 namespace {
@@ -32,7 +33,8 @@ constexpr int MostLargeBodies = 4;     // of one sender, under way
 constexpr int MostUnderWay = 64 << 20;
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
-constexpr auto LargeTime = std::chrono::seconds(60);  // for a large body or an answer: no phone waits longer
+// For a large body or an answer: no phone waits longer.
+constexpr auto LargeTime = std::chrono::seconds(NMsg::SentWithin);
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
 constexpr int LetInAtOnce = tcp::acceptor::max_listen_connections;  // as many as can wait at the door

@@ -143,6 +143,7 @@ void Show(Call& call, const Member&, NAuditRes& reply) {
 // closely.
 int32_t Suspicious24(Call& call) {
     const int64_t since = call.now - SecondsOfDay;
+    // The plus: those of the last days are found by their time, else all that were ever made would be read.
     const auto transfers = call.db.Find(
         "WITH pairs AS (SELECT sender, receiver FROM transfers WHERE kind != 'notary' AND time > ?1 - 86400 "
         "GROUP BY +sender, receiver HAVING sum(amount) >= ?2) SELECT count(*) FROM pairs CROSS JOIN transfers "

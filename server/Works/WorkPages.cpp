@@ -235,7 +235,7 @@ void Review(Call& call, const NWorkReq& request, NWorksRes& reply) {
     ShowFirm(call, firm, reply);
 }
 
-// Phones keep logos by their version: none comes twice.
+// Phones keep logos by their version: none comes twice, as in Logos.h.
 void SetLogo(Call& call, const NPhotoReq& request, NWorksRes& reply) {
     auto firm = OwnFirm(call, Engine::Strings::ToInt(call.arg).value_or(0));
     call.Limit("work logo", 6, 60);

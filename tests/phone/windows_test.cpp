@@ -82,9 +82,7 @@ TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
     Unlock();
     OpenPage(
         [](Ui& ui) { ui.Button("Вперёд", [ui] { ui.Push("Ещё", [](Ui& next) { next.Label("Конец"); }); }); });
-    driver.Tap("Вперёд");
-    driver.Tap(Engine::Vec2{100, 160});
-    driver.Wait(0.6);
+    TapTwice("Вперёд", 0);
     EXPECT_TRUE(driver.Sees("Конец"));
     Phone::I->Back();
     driver.Wait(0.5);

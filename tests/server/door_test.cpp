@@ -382,6 +382,9 @@ TEST(Door, OrdersFromTheShellAreObeyedAtOnce) {
     auto tell = [&](std::vector<std::string> words) { return Server::GiveOrder(server.Folder(), words); };
     EXPECT_EQ(tell({"dance"}), "No such order");
     EXPECT_EQ(tell({"ban", "77", "5", "Спам"}), "Игрок не найден");
+    EXPECT_EQ(tell({"gift", "77", "both"}), "Игрок не найден");
+    EXPECT_EQ(tell({"gift", std::to_string(anna.id), "blue"}), "silver, gold or both");
+    EXPECT_EQ(tell({"correct", "77", "5000", "Ошибка"}), "Игрок не найден");
     tell({"ban", std::to_string(anna.id), "60", "Спам"});
     EXPECT_EQ(anna.Get<NRes>("/api/me").error, "auth");
     auto banned = anna.Login();

@@ -23,6 +23,7 @@
 #include "Net/Link/Session.h"
 #include "Net/Link/Versions.h"
 #include "Net/Sync/ChatCache.h"
+#include "Net/Wire/WireChat.h"
 
 using namespace Engine;
 
@@ -33,7 +34,7 @@ namespace {
 using Word = NRes::Word;
 using ReplyPtr = std::shared_ptr<NRes>;
 
-constexpr double Timeout = 15, LongTimeout = 30, UploadTimeout = 60;
+constexpr double Timeout = 15, LongTimeout = 30;
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
 constexpr auto NotRead = "Сервер вас не понял: у него старая версия или другой ключ";
@@ -302,7 +303,7 @@ Http::Request Compose(const Exchange& x) {
     if (r.hasBody) http.contentType = "application/json; charset=utf-8";
     if (r.hasBody && CarriesBytes(r.path)) {
         http.contentType = "application/octet-stream";
-        http.timeout = UploadTimeout;
+        http.timeout = NMsg::SentWithin;
     }
     http.once = GoesOnce(r);
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
