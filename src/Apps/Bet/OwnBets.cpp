@@ -116,19 +116,24 @@ void Mine(Ui& ui) {
     }
 }
 
+// Why no bet is taken on it now, or nothing
+static std::string Closed(const Match& match, int32_t market, int32_t pick) {
+    if (!Game::BetsOpen(match)) return "Приём ставок закрыт";
+    return Game::OddsFor(match, market, pick) <= 1 ? "Линия на этот исход закрыта" : "";
+}
+
+// The odds go on changing while he types.
+static std::string PossibleWin(const Match& match, int32_t market, int32_t pick, int64_t stake) {
+    if (auto why = Closed(match, market, pick); !why.empty()) return why;
+    const float odds = Game::OddsFor(match, market, pick);
+    return "Сейчас кф " + Figure(odds) + " · возможный выигрыш " + Fmt::Rub(Game::Payout(odds, stake));
+}
+
 void Slip(const MatchPtr& match, int32_t market, int32_t pick) {
-    if (!Game::BetsOpen(*match)) return Phone::I->Toast("Приём ставок закрыт", true);
-    const float odds = Game::OddsFor(*match, market, pick);
-    if (odds <= 1) return Phone::I->Toast("Линия на этот исход закрыта", true);
-    const auto outcome = [=](int64_t stake) -> std::string {  // the odds go on changing while he types
-        if (!Game::BetsOpen(*match)) return "Приём ставок закрыт";
-        const float now = Game::OddsFor(*match, market, pick);
-        if (now <= 1) return "Линия на этот исход закрыта";
-        return "Сейчас кф " + Figure(now) + " · возможный выигрыш " +
-               Fmt::Rub(static_cast<int64_t>(now * static_cast<float>(stake)));
-    };
-    const auto hint = Teams(*match) + "\n" + Game::PickName(*match, market, pick) + " · кф " + Figure(odds) +
-                      " · макс. " + Fmt::Short(Game::MaxStake());
+    if (auto why = Closed(*match, market, pick); !why.empty()) return Phone::I->Toast(why, true);
+    const auto hint = Teams(*match) + "\n" + Game::PickName(*match, market, pick) + " · кф " +
+                      Figure(Game::OddsFor(*match, market, pick)) + " · макс. " +
+                      Fmt::Short(Game::MaxStake());
     Widgets::AmountSheet(
         Game::Live(*match) ? "Купон · LIVE" : "Купон", hint,
         std::min(Game::MaxStake(), std::max<int64_t>(0, Game::S->account)), 100,
@@ -136,11 +141,10 @@ void Slip(const MatchPtr& match, int32_t market, int32_t pick) {
             const float now = Game::OddsFor(*match, market, pick);
             const auto why = Game::PlaceBet(*match, market, pick, stake);
             if (why.empty()) Sfx::Cash();
-            const auto win = static_cast<int64_t>(now * static_cast<float>(stake));
-            Phone::I->Res(why,
-                          "Ставка принята · кф " + Figure(now) + " · возможный выигрыш " + Fmt::Rub(win));
+            Phone::I->Res(why, "Ставка принята · кф " + Figure(now) + " · возможный выигрыш " +
+                                   Fmt::Rub(Game::Payout(now, stake)));
         },
-        &BetApp::th, "", outcome);
+        &BetApp::th, "", [=](int64_t stake) { return PossibleWin(*match, market, pick, stake); });
 }
 
 }  // namespace Bets

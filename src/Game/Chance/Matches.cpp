@@ -194,7 +194,8 @@ const std::string& HomeTeam(const Match& match) { return Team(match.sport, match
 const std::string& AwayTeam(const Match& match) { return Team(match.sport, match.away); }
 
 int64_t MaxStake() { return std::max<int64_t>(5000, int64_t{S->level} * 50'000); }
-int64_t Payout(const Bet& bet) { return static_cast<int64_t>(bet.odds * static_cast<float>(bet.stake)); }
+int64_t Payout(float odds, int64_t stake) { return static_cast<int64_t>(odds * static_cast<float>(stake)); }
+int64_t Payout(const Bet& bet) { return Payout(bet.odds, bet.stake); }
 bool PayoutsDue() {
     return std::ranges::any_of(S->matches, [](auto& match) {
         return !match->done && Now() >= match->starts + MatchLength(match->sport) && StakedOn(*match) > 0;

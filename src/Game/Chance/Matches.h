@@ -45,8 +45,9 @@ std::string LineOf(float line);                                          // of t
 
 int64_t MaxStake();
 Refusal PlaceBet(Match& match, int32_t market, int32_t pick, int64_t stake);
-int64_t Payout(const Bet& bet);  // if it wins
-bool PayoutsDue();               // bets are open on a match whose time is over
+int64_t Payout(float odds, int64_t stake);  // if it wins
+int64_t Payout(const Bet& bet);
+bool PayoutsDue();  // bets are open on a match whose time is over
 
 struct Goal {
     int32_t minute = 0;
