@@ -1,5 +1,6 @@
 #include "UI/Shows/VipUi.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -9,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Lasts.h"
 #include "Game/Model.h"
+#include "Game/Money/Dues.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
@@ -208,20 +210,21 @@ std::vector<Row> Compare() {
     };
 }
 
+// What a VIP player doesn't pay, by how the bank's lines begin. A tow, a forger's fine and the dues of a company he
+// pays like all others.
+static bool Spared(std::string_view title) {
+    constexpr std::string_view dues[] = {"Транспортный налог",           "Штраф ГИБДД", "Штраф ДПС",
+                                         "Штраф по итогам проверки ФНС", "ОСАГО",       "КАСКО"};
+    return std::ranges::any_of(dues, [=](auto due) { return title.starts_with(due); });
+}
+
 Saved WouldSave() {
     Saved saved;
     if (!Game::S) return saved;
-    for (auto& fine : Game::S->fines) saved.debt += fine->amount;
-    for (auto& car : Game::S->cars) saved.debt += car->taxDebt;
-    for (auto& payment : Game::S->txns) {
-        if (payment->amount >= 0) continue;
-        const auto title = Strings::Lower(payment->title);
-        for (auto word : {"налог", "штраф", "госсбор", "осаго", "каско"})
-            if (Strings::Contains(title, word)) {
-                saved.spent -= payment->amount;
-                break;
-            }
-    }
+    saved.debt = Game::TotalTaxDebt();
+    for (auto& fine : Game::S->fines) saved.debt += Game::FineToPay(*fine);
+    for (auto& payment : Game::S->txns)
+        if (payment->amount < 0 && Spared(payment->title)) saved.spent -= payment->amount;
     return saved;
 }
 
