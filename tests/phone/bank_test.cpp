@@ -6,6 +6,7 @@
 #include "Game/Money/Ledger.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Session.h"
@@ -153,6 +154,17 @@ TEST_F(BankInHand, TakesAndGivesCash) {
     Tap("Подтвердить");
     EXPECT_EQ(Game::S->account, 650);
     EXPECT_EQ(Game::S->cash, 650);
+}
+
+TEST_F(BankInHand, TellsWhatDirtyCashMayCost) {
+    Game::S->cash = Game::S->dirtyCash = 300'000;
+    Game::S->cars = {Game::NewCar(0, 2020, 0, 20'000, 95), Game::NewCar(1, 2020, 0, 20'000, 95)};
+    Game::S->cars[0]->stolen = true;
+    Open();
+    Tap("Внести");
+    EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами."));
+    Game::Detain("Отмывание денег");
+    EXPECT_EQ(Game::S->cars.size(), 1u);
 }
 
 TEST_F(BankInHand, ClosesACreditCardWithoutDebt) {

@@ -10,6 +10,7 @@
 #include "Game/Money/Cash.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
 #include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -278,9 +279,10 @@ void BankApp::Build(Ui& ui) {
 static std::string AboutDeposits() {
     const int64_t dirty = Game::DirtyInHand();
     if (dirty < 1) return "Банкомат Zorozozo, без комиссии";
-    const auto lost = Game::LostIfCaught();
+    std::vector<std::string> lost{Game::SeizedIfCaught(), Strings::Literal(Game::LostIfCaught())};
+    std::erase(lost, "");
     return "Первыми уйдут чёрные " + Fmt::Rub(dirty) + ": их могут изъять, а вас — задержать." +
-           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Literal(lost) + ".");
+           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Join(lost, ", ") + ".");
 }
 
 void BankApp::DepositCash() {

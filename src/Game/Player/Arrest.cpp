@@ -11,6 +11,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 
@@ -73,11 +74,13 @@ int64_t SeizeDirtyMoney() {
     return seized;
 }
 
+bool Seizable(const std::shared_ptr<Car>& car) { return !car->gold && NeedsLegal(*car); }
+
 // `plates`: the sentences that tell what became of theirs
 int64_t SeizeCars(std::string& plates) {
     int64_t seized = 0;
     for (auto& car : List<Car>(S->cars)) {
-        if (car->gold || (!car->stolen && car->pts != Car::Forged)) continue;
+        if (!Seizable(car)) continue;
         if (Traveling() && S->travelCar == car->id) EndTravel();
         plates += KeepPlate(*car);
         RemoveCar(*car);
@@ -115,6 +118,10 @@ void BailiffsDay() {
     if (!S->arrested) return;
     CollectOverdue();
     CheckArrest();
+}
+
+std::string SeizedIfCaught() {
+    return Vip() ? "" : SeizureList(0, std::ranges::count_if(S->cars, Seizable), !S->crimeTools.empty());
 }
 
 void Detain(const std::string& why) {

@@ -10,6 +10,8 @@ void BailiffsDay();  // an arrested account pays what is overdue
 
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);
+std::string
+SeizedIfCaught();  // what they take besides dirty cash; LostIfCaught (Company/Forms.h) tells the rest
 void Jail(int32_t minutes, const std::string& why);  // custody alone
 void DropDeeds();                                    // whoever is taken in ends his odd job, crime and flight
 void JailSkip(double seconds);                       // released so much earlier, but not at once
