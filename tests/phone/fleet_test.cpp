@@ -110,6 +110,30 @@ TEST_F(FleetScreens, TheCatalogueSaysWhatATripReallyBrings) {
     EXPECT_TRUE(driver.Sees("≈ 7 077 ₽ за рейс на 1 000 км"));  // КАМАЗ-54901, of a new company in Moscow
 }
 
+// The client pays the whole sum, the bailiffs take half of it.
+TEST_F(FleetScreens, UnderArrestADepotAndATripAreWorthWhatTheBailiffsLeave) {
+    Game::S->depotPaid = {1'000'000};
+    Game::S->loans = {
+        std::make_shared<Loan>(Loan{.remaining = 9'000'000, .overdue = 9'000'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Game::S->cash = 0;
+    OpenTab(4);
+    driver.Tap("Продать · 600 000 ₽");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("После приставов останется 300 000 ₽"));
+    driver.Tap("Продать");
+    EXPECT_EQ(Game::S->cash, 300'000);
+
+    const auto tractor = Vehicle("Volvo FH", "А124ВС");
+    tractor->state = CarState::Line;
+    tractor->job = "trip:1";
+    tractor->jobPay = 100'000;
+    tractor->busyUntil = Game::Now() + 1000;
+    LogisticApp::VehicleSheet(tractor->id);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("50 000 ₽"));
+}
+
 TEST_F(FleetScreens, LookingAtTheFleetWritesNothingIntoTheSave) {
     Vehicle("МАЗ-203", "А123ВС");
     Vehicle("Volvo FH", "А124ВС");

@@ -53,11 +53,12 @@ void Sell(int32_t type) {
         const auto why = Game::SellDepot(type);
         Phone::I->Res(why, "База продана", why.empty());
     };
-    Phone::I->Alert(
-        "Продать базу?",
-        Format("{0} — {1} (60% уплаченного за неё). Места для техники: −{2}.",
-               {Type(type).name, Fmt::Rub(Game::DepotSellPrice(type)), std::to_string(Type(type).slots)}),
-        {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
+    const int64_t price = Game::DepotSellPrice(type);
+    Phone::I->Alert("Продать базу?",
+                    Format("{0} — {1} (60% уплаченного за неё). Места для техники: −{2}.",
+                           {Type(type).name, Fmt::Rub(price), std::to_string(Type(type).slots)}) +
+                        Game::BailiffsLeave(price),
+                    {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
 void SellButton(Ui& body, int32_t type) {

@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Transport/Dispatch.h"
@@ -55,8 +56,8 @@ void Income(Ui& ui, const Fleet& fleet) {
     number->format = [](int64_t value) { return Fmt::Rub(value) + "/мин"; };
     number->Set(fleet.perMinute, true);
     hero.W(Format("+ {0} {1} в пути на {2} · всего заработано {3}",
-                  {Fmt::Plain(trips), Fmt::Plural(trips, "рейс", "рейса", "рейсов"), Fmt::Rub(fleet.onTheWay),
-                   Fmt::Short(Game::S->statLogistics)}),
+                  {Fmt::Plain(trips), Fmt::Plural(trips, "рейс", "рейса", "рейсов"),
+                   Fmt::Rub(Game::AfterBailiffs(fleet.onTheWay)), Fmt::Short(Game::S->statLogistics)}),
            12, U::Wt::Regular, White.WithAlpha(0.8f));
     Kit::Kpis(ui, {{"на линиях", Fmt::Plain(std::ssize(fleet.lines)), App::Bus},
                    {"в рейсах", Fmt::Plain(std::ssize(fleet.trips)), App::Trip},

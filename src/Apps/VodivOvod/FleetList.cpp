@@ -4,6 +4,7 @@
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/DataRules.h"
@@ -129,7 +130,7 @@ Telling Tell(const Car& car) {
     if (Game::OnTrip(car))
         return {Game::RegionOf(car.jobFrom).city + " → " + Game::RegionOf(car.jobTo).city + " · ещё " +
                     Fmt::Timer(std::max(0.0, car.busyUntil - now)),
-                Fmt::Short(car.jobPay)};
+                Fmt::Short(Game::AfterBailiffs(car.jobPay))};
     if (car.state == CarState::Line)
         return {Game::LineName(car) + " · " + Fmt::Timer(now - car.jobStart),
                 Fmt::Short(Game::LineIncome(car)) + "/мин"};

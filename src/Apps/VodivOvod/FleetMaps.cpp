@@ -7,6 +7,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
@@ -42,7 +43,8 @@ MapRoute Trip(const CarPtr& car) {
             .info =
                 [name = Game::CarName(*car) + " · " + from + " → " + to, pay = car->jobPay,
                  end = car->busyUntil] {
-                    return name + "\n" + Fmt::Rub(pay) + " по прибытии · ещё " + Game::TimeLeft(end);
+                    return name + "\n" + Fmt::Rub(Game::AfterBailiffs(pay)) + " по прибытии · ещё " +
+                           Game::TimeLeft(end);
                 },
             .open = [id = car->id] { App::VehicleSheet(id); }};
 }

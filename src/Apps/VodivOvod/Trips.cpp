@@ -9,6 +9,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/Lines.h"
@@ -110,7 +111,7 @@ void Chips(Ui& card, const std::shared_ptr<Contract>& contract) {
 
 void ContractCard(Ui& ui, const std::shared_ptr<Contract>& contract, const List<Car>& tractors,
                   int64_t price) {
-    const int64_t pay = Game::ContractPayFor(*contract, price);
+    const int64_t pay = Game::AfterBailiffs(Game::ContractPayFor(*contract, price));
     Ui card = ui.In(ui.Card(14, 8));
     Ui row = card.In(card.Row());
     Ui left = row.In(row.Group(2));
@@ -148,8 +149,8 @@ void Candidate(Ui& ui, const Car& car, const Contract& contract) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Truck, App::Trip, 38);
     row.TwoLine(Game::CarName(car), Fmt::Pct(car.cond) + " · " + Data::CondName(car.cond), 14);
-    row.Fixed(Fmt::Short(Game::ContractPay(car, contract)), 16, App::Green, 90, Align::MiddleRight,
-              FontStyle::Bold);
+    row.Fixed(Fmt::Short(Game::AfterBailiffs(Game::ContractPay(car, contract))), 16, App::Green, 90,
+              Align::MiddleRight, FontStyle::Bold);
     card.Button("Отправить в рейс", [id = car.id, contract, close = ui.Close] { Send(id, contract, close); },
                 {.h = 40, .textSize = 14});
 }

@@ -4,6 +4,7 @@
 #include "Apps/VodivOvod/LogisticApp.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
@@ -38,7 +39,7 @@ void Head(Ui& card, const Car& car) {
 void OnTrip(Ui& card, const Car& car) {
     card.W(Game::LineName(car), 15, U::Wt::SemiBold, card.T.text);
     card.KV("Груз", car.busyWhat);
-    card.KV("Оплата по прибытии", Fmt::Rub(car.jobPay), App::Green);
+    card.KV("Оплата по прибытии", Fmt::Rub(Game::AfterBailiffs(car.jobPay)), App::Green);
     Widgets::BusyProgress(card, car.jobStart, car.busyUntil, "Рейс");
 }
 

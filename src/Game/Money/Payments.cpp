@@ -260,6 +260,11 @@ int64_t AfterBailiffs(int64_t income) {
     return S->arrested ? income - std::min(income / 2, LeftToWithhold()) : income;
 }
 
+std::string BailiffsLeave(int64_t price) {
+    const int64_t left = AfterBailiffs(price);
+    return left < price ? " После приставов останется " + Fmt::Rub(left) + "." : "";
+}
+
 Refusal AccountRefuses(int64_t amount, const std::string& tooPoor) {
     if (S->arrested) return "Счёт арестован ФССП";
     if (S->account >= amount) return {};

@@ -24,6 +24,8 @@ int64_t Receive(int64_t amount, const std::string& title);
 // usual. It is asked before the income comes, which may end the arrest.
 std::string HowPaid(const std::string& usual = {});
 int64_t AfterBailiffs(int64_t income);  // what will reach him of one that is still on its way
+// For each question before a sale: " После приставов останется 5 000 ₽.", or nothing
+std::string BailiffsLeave(int64_t price);
 
 // For each question before Pay: what of this sum it will take from elsewhere than the account, or nothing
 std::string BesidesAccount(int64_t amount);
