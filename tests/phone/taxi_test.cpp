@@ -1,9 +1,16 @@
 // The taxi park's app, where what it shows may be settled, sold or gone before the player taps.
+#include "Apps/Taxi/TaxiApp.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
+#include "Game/Company/RegionalMarket.h"
+#include "Game/Fmt.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Transport/RoadStops.h"
+#include "Game/Transport/TaxiDrivers.h"
+#include "Game/Transport/TaxiLicense.h"
 #include "Game/Transport/TaxiPark.h"
 #include "UI/Street/ChaseGame.h"
 #include "game/add_car.h"
@@ -82,6 +89,33 @@ TEST_F(TaxiInHand, TheStopWaitsForTheEndOfItsChase) {
     ASSERT_EQ(Game::S->fines.size(), 1u);
     EXPECT_EQ(Game::S->fines[0]->amount, 2 * fine + 5000);
     EXPECT_EQ(*Game::fleeingStop, 0);
+}
+
+TEST_F(TaxiInHand, ItsRulesTellHowFarTheMarketMovesATariffAndWhatAWrapCostsAtLeast) {
+    auto& market = Game::RB(Game::S->region);
+    const auto factor = [&](float influence) {
+        market.infl = influence;
+        return Fmt::UpTo(static_cast<double>(Game::RegionMult(market.region)), 2);
+    };
+    const auto least = factor(0), most = factor(1e9);
+    Open();
+    Phone::I->OpenTab(2);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("от " + least + " до " + most));
+    const auto wrap = "от " + Fmt::Num(Game::TaxiWrapPrice(*car)) + " до";  // of a cheap car
+    EXPECT_TRUE(driver.Sees(Engine::Strings::Replace(wrap, Fmt::NB, " ")));
+}
+
+// A rival takes him away within minutes, and the car stands idle.
+TEST_F(TaxiInHand, WhoHiresADriverReadsFromWhichRatingOnHeStays) {
+    TaxiApp::Applicants(*car);
+    driver.Wait(0.6);
+    const auto loyal = Fmt::Dec(static_cast<double>(Game::LoyalDriver));
+    EXPECT_TRUE(driver.Sees("с рейтингом ниже " + loyal));
+    Open();
+    Phone::I->OpenTab(2);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Ниже " + loyal));
 }
 
 TEST_F(TaxiInHand, NobodyIsHiredForACarThatWasSold) {

@@ -67,9 +67,12 @@ void Offer(Ui& ui, const HiringPtr& hiring, size_t i) {
 
 void Offers(Ui& ui, const HiringPtr& hiring) {
     const auto count = static_cast<int64_t>(hiring->people.size());
-    ui.Sub(Format("На {0} {1} {2} {3}. Напишите кандидату и решите — берём или нет.",
-                  {hiring->carName, Fmt::Plural(count, "откликнулся", "откликнулись", "откликнулись"),
-                   std::to_string(count), Fmt::Plural(count, "водитель", "водителя", "водителей")}));
+    ui.Sub(
+        Format("На {0} {1} {2} {3}. Напишите кандидату и решите — берём или нет. Водителя с рейтингом "
+               "ниже {4} могут переманить конкуренты.",
+               {hiring->carName, Fmt::Plural(count, "откликнулся", "откликнулись", "откликнулись"),
+                std::to_string(count), Fmt::Plural(count, "водитель", "водителя", "водителей"),
+                Fmt::Dec(static_cast<double>(Game::LoyalDriver))}));
     for (size_t i = 0; i < hiring->people.size(); i++) Offer(ui, hiring, i);
 }
 

@@ -12,6 +12,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Transport/TaxiDrivers.h"
 #include "Game/Transport/TaxiPark.h"
 
 namespace Game {
@@ -21,7 +22,6 @@ using Engine::Strings::Fixed;
 using Engine::Strings::Format;
 
 constexpr double DumpingLasts = 600;
-constexpr float LoyalDriver = 4.6f;  // from this rating on nobody poaches him
 constexpr size_t MostRivals = 18;
 
 struct Place {
