@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/CarRent.h"
+#include "Game/Jobs/OddJobs.h"
 #include "Game/Time/GameClock.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -34,6 +35,19 @@ class Work : public PhoneInHand {
         }
     }
 };
+
+TEST_F(Work, WhoLeavesTheCityHearsBeforeThatHisShiftIsLost) {
+    const std::string warning = "эту смену не оплатят";
+    Open(AppId::Maps);
+    driver.Tap("Казань");
+    driver.Wait(0.6);
+    ASSERT_TRUE(driver.Sees("Москва → Казань"));
+    EXPECT_FALSE(driver.Sees(warning));
+    ASSERT_EQ(Game::StartJob(0), "");
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees(warning));
+}
 
 TEST_F(Work, TheHistoryOfShiftsReadsOldAndBrokenLines) {
     const auto now = std::to_string(static_cast<int64_t>(Game::Now()));
