@@ -30,12 +30,13 @@ class Dealers : public PhoneInHand {
         Phone::I->OpenTab(tab);
         driver.Wait(0.8);
     }
+    static std::string Plain(const std::string& text) { return Engine::Strings::Replace(text, Fmt::NB, " "); }
     void Tap(const std::string& text) {
-        driver.Tap(text);
+        driver.Tap(Plain(text));
         driver.Wait(0.6);
     }
     void TapTwice(const std::string& text) {
-        driver.Do("down \"" + Engine::Strings::Replace(text, Fmt::NB, " ") + "\"");
+        driver.Do("down \"" + Plain(text) + "\"");
         driver.Wait(0.05);
         Engine::Vec2 place;
         Engine::Input::PointerPressed(&place);
@@ -93,6 +94,23 @@ TEST_F(Dealers, TheSecondTapOfADoubleOneSellsNoOtherPlate) {
     TapTwice("Все барыге разом");
     Tap("Сдать все");
     EXPECT_TRUE(driver.Sees("Номеров в резерве нет"));
+}
+
+TEST_F(Dealers, UnderArrestAPlateIsOfferedForWhatTheBailiffsLeave) {
+    for (auto* num : {"О001ОО", "К512ЕН"})
+        Game::S->plates.push_back(std::make_shared<Plate>(Plate{Game::NextId(), num, "77"}));
+    Game::S->arrested = true;
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 90'000'000}));
+    const int64_t dear = Game::PlateInstant(*Game::S->plates[0]),
+                  both = dear + Game::PlateInstant(*Game::S->plates[1]);
+    Open(AppId::Black, 2);
+    EXPECT_TRUE(driver.Sees(Plain("Все барыге разом · 2 · " + Fmt::Short(both - both / 2))));
+    Tap("Все барыге разом");
+    EXPECT_TRUE(driver.Sees(Plain("После приставов останется " + Fmt::Rub(both - both / 2))));
+    Tap("Отмена");
+    const int64_t cash = Game::S->cash;
+    Tap("Барыге · " + Fmt::Short(dear - dear / 2));
+    EXPECT_EQ(Game::S->cash, cash + dear - dear / 2);
 }
 
 TEST_F(Dealers, AStolenCarCostsCashAndIsChoppedAlone) {

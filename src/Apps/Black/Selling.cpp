@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/Plates.h"
@@ -32,6 +33,13 @@ int32_t TierOf(const std::string& num, const std::string& reg) {
 int64_t FencePays(const List<Plate>& plates) {
     return std::accumulate(plates.begin(), plates.end(), int64_t{0},
                            [](int64_t sum, auto& plate) { return sum + Game::PlateInstant(*plate); });
+}
+
+// Under arrest the bailiffs take their part. Questions name the price, and what is left of it.
+std::string Arrives(int64_t price) { return Fmt::Short(Game::AfterBailiffs(price)); }
+std::string LeftOf(int64_t price) {
+    const int64_t left = Game::AfterBailiffs(price);
+    return left < price ? " После приставов останется " + Fmt::Rub(left) + "." : "";
 }
 
 // A plate, its tier and value, and on the right what else there is to say.
@@ -60,12 +68,13 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
     const int64_t sum = FencePays(plain);
     const auto count = static_cast<int64_t>(plain.size());
     Lux::WideButton(
-        ui, Format("Обычные барыге разом · {0} · {1}", {Fmt::Plain(plain.size()), Fmt::Short(sum)}), App::M,
+        ui, Format("Обычные барыге разом · {0} · {1}", {Fmt::Plain(plain.size()), Arrives(sum)}), App::M,
         [=] {
             const auto plates = Fmt::Plural(count, "обычный номер", "обычных номера", "обычных номеров");
             Phone::I->Alert("Сдать обычные номера?",
                             Format("{0} {1} уйдут барыге за {2}. Красивые и редкие останутся.",
-                                   {Fmt::Plain(plain.size()), plates, Fmt::Rub(sum)}),
+                                   {Fmt::Plain(plain.size()), plates, Fmt::Rub(sum)}) +
+                                LeftOf(sum),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать", SellAll(plain), Btn::Primary}});
         },
         {.icon = Ic::Cash, .h = 46, .textSize = 14});
@@ -75,13 +84,14 @@ void AllAtOnce(Ui& ui, const List<Plate>& all) {
     const int64_t sum = FencePays(all);
     const auto count = static_cast<int64_t>(all.size());
     Lux::WideButton(
-        ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Fmt::Short(sum)}), App::M,
+        ui, Format("Все барыге разом · {0} · {1}", {Fmt::Plain(all.size()), Arrives(sum)}), App::M,
         [=] {
+            const auto plates = Fmt::Plural(count, "номер", "номера", "номеров");
             Phone::I->Alert("Сдать ВСЕ номера?",
                             Format("Все {0} {1}, включая красивые и редкие, уйдут барыге за {2} — это 35% их "
                                    "цены. Частный покупатель даст больше.",
-                                   {Fmt::Plain(all.size()), Fmt::Plural(count, "номер", "номера", "номеров"),
-                                    Fmt::Rub(sum)}),
+                                   {Fmt::Plain(all.size()), plates, Fmt::Rub(sum)}) +
+                                LeftOf(sum),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
         },
         {.solid = false, .h = 42, .textSize = 13});
@@ -110,7 +120,7 @@ void BuyerCard(Ui& ui, const PlatePtr& plate, const std::shared_ptr<PlateOffer>&
     U::LE(column.Root, {.w = 0, .flexW = 1, .minW = 0});
     column.W(buyer->seller, 15, U::Wt::SemiBold);
     column.Stars(buyer->rating, 12);
-    row.Fixed(Fmt::Short(buyer->price), 17, ui.T.accent2, 110, Align::MiddleRight, FontStyle::Bold);
+    row.Fixed(Arrives(buyer->price), 17, ui.T.accent2, 110, Align::MiddleRight, FontStyle::Bold);
 
     const auto review = Reviews::For(ReviewKind::Buyer, buyer->id, buyer->rating, 1).front();
     box.Label("«" + review.text + "» — " + review.author, 12, ui.T.sub);
@@ -147,7 +157,7 @@ void OwnPlate(Ui& ui, const PlatePtr& plate) {
     auto half = [](ObjectRef button) { U::LE(button, {.h = 42, .w = 0, .flexW = 1, .minW = 0}); };
     half(Lux::Button(row, "Найти покупателя", App::R, [plate] { BuyersSheet(plate); },
                      {.icon = Ic::Users, .h = 42}));
-    half(Lux::Button(row, "Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), App::M,
+    half(Lux::Button(row, "Барыге · " + Arrives(Game::PlateInstant(*plate)), App::M,
                      [plate] { SellToFence(plate); }, {.solid = false, .h = 42}));
 }
 

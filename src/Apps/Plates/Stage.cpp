@@ -5,6 +5,7 @@
 #include "Engine/Canvas.h"
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/PlateTrade.h"
@@ -185,8 +186,8 @@ void PlatesApp::QuickActions(Ui& ui) {
     if (!plate || !Game::Has(Game::S->plates, *plate)) return;
     Ui row = ui.In(ui.Row(40, 8));
     stage.sellRow = row.Root;
-    row.FlexButton("Барыге · " + Fmt::Short(Game::PlateInstant(*plate)), [plate] { SellNow(plate); },
-                   Btn::Glass, {.icon = Ic::Cash, .h = 40, .textSize = 14});
+    row.FlexButton("Барыге · " + Fmt::Short(Game::AfterBailiffs(Game::PlateInstant(*plate))),
+                   [plate] { SellNow(plate); }, Btn::Glass, {.icon = Ic::Cash, .h = 40, .textSize = 14});
     row.FlexButton("В резерв", [] { Phone::I->OpenApp(AppId::Gos); }, Btn::Glass,
                    {.icon = Ic::Key, .h = 40, .textSize = 14});
 }
