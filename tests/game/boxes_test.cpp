@@ -68,6 +68,22 @@ TEST_F(BoxesTest, ContentsFollowTheOrigin) {
     EXPECT_EQ(ExclChance(3), 0);
 }
 
+TEST_F(BoxesTest, HoldWhatIsToldBeforeTheBids) {
+    constexpr int boxes = 40'000;
+    for (int32_t origin = 0; origin < 4; origin++) {
+        int moto = 0, exclusive = 0;
+        for (int i = 0; i < boxes; i++) {
+            CargoBox box{.origin = origin};
+            FillBox(box, R);
+            const auto& model = Data::Cars()[size_t(box.model)];
+            exclusive += model.excl > 0;
+            moto += model.Moto();
+        }
+        EXPECT_NEAR(double(moto) / boxes, double(MotoShare(origin)), 0.015) << origin;
+        EXPECT_NEAR(double(exclusive) / boxes, double(ExclChance(origin)), 0.002) << origin;
+    }
+}
+
 TEST_F(BoxesTest, CheapCarsComeMoreOftenThanDearOnes) {
     int64_t sum = 0, plain = 0;
     const auto pool = BoxPool(1);

@@ -113,6 +113,13 @@ TEST_F(Dealers, UnderArrestAPlateIsOfferedForWhatTheBailiffsLeave) {
     EXPECT_EQ(Game::S->cash, cash + dear - dear / 2);
 }
 
+TEST_F(Dealers, AContainerTellsHowOftenItHoldsNoCar) {
+    const CargoBox box{.id = 5, .origin = 2, .start = 300'000, .current = 300'000, .ends = Game::Now() + 300};
+    Game::S->boxes.push_back(std::make_shared<CargoBox>(box));
+    Open(AppId::Containers);
+    EXPECT_TRUE(driver.Sees("мото 92%"));
+}
+
 TEST_F(Dealers, AStolenCarCostsCashAndIsChoppedAlone) {
     Open(AppId::Black, 1);
     for (size_t bought = 1; bought < 4; bought++) {

@@ -141,6 +141,16 @@ int64_t BoxExpected(int32_t origin, int32_t region) {
     return static_cast<int64_t>(sum / weights / static_cast<double>(Data::CondFactor(85)));
 }
 
+float MotoShare(int32_t origin) {
+    double moto = 0, weights = 0;
+    for (int32_t model : BoxPool(origin)) {
+        const double weight = OrdinaryWeight(model);
+        if (At(model).Moto()) moto += weight;
+        weights += weight;
+    }
+    return weights > 0 ? static_cast<float>(moto / weights) : 0;
+}
+
 void FillBox(CargoBox& box, Engine::Random& chance) {
     const auto exclusive = ExclPool(box.origin);
     box.model = Roll(BoxPool(box.origin), OrdinaryWeight, chance);

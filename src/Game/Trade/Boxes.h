@@ -12,6 +12,7 @@ std::vector<int32_t> BoxPool(int32_t origin);              // models that an ord
 std::vector<int32_t> ExclPool(int32_t origin);             // exclusive models that may be there instead,
 float ExclChance(int32_t origin);                          // by this chance
 int64_t BoxExpected(int32_t origin, int32_t region = -1);  // what the contents are worth on average there
+float MotoShare(int32_t origin);  // of the ordinary ones: those with a motorcycle or a quad inside
 
 void FillBox(CargoBox& box, Engine::Random& chance);  // with a car of its origin, by chance
 std::shared_ptr<CargoBox> MakeBox(double now);        // not in any list yet; none when nothing can be inside
