@@ -125,7 +125,7 @@ TEST_F(ImportTest, ABribeIsPaidInCashAndOneOfficerInFiveIsHonest) {
         S->heat = 0;
         S->cars.clear();
         const auto order = Bring(i % 4);
-        const int64_t bribe = Import::BribeCash(*order);
+        const int64_t bribe = Import::BribeCash(*order), fine = Import::BribeFine(*order);
         S->cash = bribe - 1;
         ASSERT_TRUE(Import::Clear(*order, true).starts_with("Нужны наличные"));
         S->cash = bribe + 500;
@@ -136,6 +136,7 @@ TEST_F(ImportTest, ABribeIsPaidInCashAndOneOfficerInFiveIsHonest) {
         ASSERT_EQ(Import::Clear(*order, true), "");
         EXPECT_LE(S->dirtyCash, S->cash) << "clean money paid in later would count as dirty";
         const bool caught = S->heat == 25;
+        if (!poor) EXPECT_EQ(S->account, 1'000'000'000 - (caught ? fine : 0));
         honest += caught;
         EXPECT_EQ(S->fines.size() - fines, size_t(caught && poor)) << "what he cannot pay he owes";
         EXPECT_EQ(S->cars.size(), 1u);

@@ -166,6 +166,9 @@ TEST_F(Dealers, ACarFromAbroadIsBoughtAndClearedAlone) {
     Import::Tick(Game::Now());
     Phone::I->OpenTab(1);
     driver.Wait(0.6);
+    Tap("«Решить» · ");
+    EXPECT_TRUE(driver.Sees(Plain("тогда штраф " + Fmt::Rub(Import::BribeFine(*Game::S->imports[0])))));
+    Tap("Отмена");
     TapTwice("Растаможить · " + Fmt::Short(Import::CustomsTotal(*Game::S->imports[1])));  // the upper one
     EXPECT_EQ(Game::S->cars.size(), 1u);
     Tap("Растаможить · ");

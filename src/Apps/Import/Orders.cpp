@@ -62,11 +62,11 @@ void AskToBribe(const OrderPtr& order, ObjectRef page) {
     auto risk = [=, same = Game::SameRecord()] {
         if (same && page) Clear(order, true);
     };
-    Phone::I->Alert(
-        "Решить вопрос на таможне?",
-        "Наличными " + Fmt::Rub(Import::BribeCash(*order)) +
-            " — вдвое дешевле. Но примерно один таможенник из пяти честный: тогда штраф и розыск.",
-        {{"Отмена", {}, Btn::Secondary}, {"Рискнуть", risk, Btn::Danger}});
+    Phone::I->Alert("Решить вопрос на таможне?",
+                    "Наличными " + Fmt::Rub(Import::BribeCash(*order)) +
+                        " — вдвое дешевле. Но примерно один таможенник из пяти честный: тогда штраф " +
+                        Fmt::Rub(Import::BribeFine(*order)) + " и розыск.",
+                    {{"Отмена", {}, Btn::Secondary}, {"Рискнуть", risk, Btn::Danger}});
 }
 
 void Customs(Ui& card, const OrderPtr& order, ObjectRef page) {

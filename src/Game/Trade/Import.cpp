@@ -147,7 +147,7 @@ std::string Bribed(const ImportOrder& order) {
     Game::KeepOutcome();
     if (Engine::Random::Shared().Sample() >= honest) return {};
 
-    const int64_t fine = Data::RoundTo(CustomsTotal(order) * 3 / 2, 1000);
+    const int64_t fine = BribeFine(order);
     const std::string what = "Таможня: штраф за взятку";
     if (!Pay(fine, what + " " + name))
         S->fines.push_back(std::make_shared<Fine>(Fine{Game::NextId(), what, fine, Now(), ""}));
@@ -285,6 +285,7 @@ int64_t CustomsTotal(const ImportOrder& order) {
     return Positive(order.duty) + Positive(order.util) + PtsFee;
 }
 int64_t BribeCash(const ImportOrder& order) { return Data::RoundTo(CustomsTotal(order) / 2, 1000); }
+int64_t BribeFine(const ImportOrder& order) { return Data::RoundTo(CustomsTotal(order) * 3 / 2, 1000); }
 int64_t PaidFor(const ImportOrder& order) { return Positive(order.lot) + Positive(order.ship); }
 
 Refusal Buy(const Offer& offer, int32_t method) {

@@ -57,7 +57,8 @@ const Way& WayOf(const ImportOrder& order);
 std::string NameOf(const ImportOrder& order);  // "Toyota Camry, 2019"
 int64_t CustomsTotal(const ImportOrder& order);
 int64_t BribeCash(const ImportOrder& order);
-int64_t PaidFor(const ImportOrder& order);  // abroad, with the shipping
+int64_t BribeFine(const ImportOrder& order);  // of an officer who is honest
+int64_t PaidFor(const ImportOrder& order);    // abroad, with the shipping
 
 Refusal Buy(const Offer& offer, int32_t method);
 void Tick(double now);
