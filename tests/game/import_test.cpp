@@ -109,6 +109,18 @@ TEST_F(ImportTest, ACarIsBoughtOnceTravelsAndIsClearedOnce) {
     EXPECT_FALSE(Import::Fresh(car, now));
 }
 
+TEST_F(ImportTest, WhoBuysReadsWhenTheCarReallyComes) {
+    bool visaRefused = false;
+    for (int i = 0; i < 60; i++, now += 3600) {
+        S->imports.clear();
+        ASSERT_EQ(Import::Buy(Import::Offers(0)[0], 1), "");
+        const bool late = !S->imports[0]->note.empty();
+        visaRefused |= late;
+        EXPECT_TRUE(LastNote().ends_with(late ? "будет через 27 мин" : "будет через 12 мин")) << LastNote();
+    }
+    EXPECT_TRUE(visaRefused);
+}
+
 TEST_F(ImportTest, ThreeTravelAtOnceAndEachNeedsAPlace) {
     while (FreeSlots() > 2) AddCar();
     EXPECT_EQ(Import::Buy(Import::Offers(0)[0], 0), "");

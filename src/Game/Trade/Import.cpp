@@ -1,6 +1,7 @@
 #include "Game/Trade/Import.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Core/Art.h"
 #include "Engine/Strings.h"
@@ -300,11 +301,13 @@ Refusal Buy(const Offer& offer, int32_t method) {
     if (!Pay(price, Format("Покупка: {0} (пригон: {1}, доставка «{2}»)", {name, market.name, way.name})))
         return "Недостаточно средств: нужно " + Fmt::Rub(price);
 
-    S->imports.push_back(OrderFor(offer, method, way));
+    const auto order = OrderFor(offer, method, way);
+    S->imports.push_back(order);
     Remember(S->importBought, offer.id, BoughtKept);
     Game::Notify(AppId::Import, "Машина куплена",
                  Format("{0}, {1} — {2}, будет через {3} мин",
-                        {name, std::to_string(offer.year), way.name, std::to_string(way.minutes)}));
+                        {name, std::to_string(offer.year), way.name,
+                         std::to_string(std::lround((order->arriveAt - order->boughtAt) / 60))}));
     Game::MarkChanged();
     return {};
 }
