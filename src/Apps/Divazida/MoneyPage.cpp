@@ -121,11 +121,12 @@ void Balance(Ui& ui) {
 }
 
 void AdOffer(Ui& ui, float chance) {
+    if (chance >= Game::AdCap) return;
     const auto change = Fmt::Share(chance, 1) + " → " + Fmt::Share(Game::WithAdvert(chance), 1);
     if (choice->ad) {
         Ui card = ui.In(ui.Card(12, 4, U::Hex("#132A12")));
         card.W("Шанс увеличен рекламой: " + change + " на следующий спин", 13, U::Wt::SemiBold, Green);
-    } else if (chance < Game::AdCap && !Game::AdvertDue()) {
+    } else if (!Game::AdvertDue()) {
         auto left = [] {
             return "Реклама снова увеличит шанс через " +
                    Game::TimeLeft(static_cast<double>(Game::S->upgAdAt));
@@ -133,7 +134,7 @@ void AdOffer(Ui& ui, float chance) {
         auto text = ui.Sub(left());
         ui.Live(
             [text, left, refresh = ui.Refresh] { Game::AdvertDue() ? refresh() : text->SetText(left()); });
-    } else if (chance < Game::AdCap) {
+    } else {
         ui.Button("Реклама · шанс " + change,
                   [] {
                       Ads::Show("upg_boost", [] {

@@ -62,7 +62,9 @@ void Send(const std::shared_ptr<WheelSpin>& spin, int64_t staked, const std::str
     // The staked cars stay on the page until there is an answer, and then until the show that covers it ends.
     constexpr double LongestAnswer = 20;
     Phone::HoldUntil = Clock::Now() + LongestAnswer;
-    const bool ad = Game::AdvertCounts(staked) && std::exchange(choice->ad, false);
+    // One that can't raise the chance waits for the next spin.
+    const bool raises = Game::AdvertCounts(staked) && seen <= Game::AdCap;
+    const bool ad = raises && std::exchange(choice->ad, false);
     NetGame::SendSpin(*spin, ad, asking.Until([=](const NetGame::SpinAnswer& answer) {
         if (!answer.spun) Phone::HoldUntil = 0;
         if (answer.spun) {
