@@ -7,6 +7,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Player/Life.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Trade/BlackCars.h"
 #include "Game/Trade/Buyout.h"
@@ -201,7 +202,7 @@ TEST_F(PapersTest, TheBlackMarketGetsNewCarsEveryThreeDays) {
     EXPECT_EQ(ids(), today);
     const auto offer = BlackCars()[2];
     EXPECT_GT(offer.price, offer.value * 4 / 10);
-    EXPECT_LT(offer.price, offer.value * 61 / 100 + 5000);
+    EXPECT_LT(offer.price, offer.value * 65 / 100 + 5000);
     EXPECT_EQ(BuyBlackCar(offer),
               "Только наличными: нужно " + Fmt::Rub(offer.price) + " — снимите в банкомате");
     S->cash = S->dirtyCash = offer.price + 10;
@@ -213,6 +214,10 @@ TEST_F(PapersTest, TheBlackMarketGetsNewCarsEveryThreeDays) {
     EXPECT_TRUE(car.stolen && car.pts == Car::Forged && car.realMileage >= car.mileage + 20'000);
     EXPECT_TRUE(car.defects.ends_with("\nУгнана, документы поддельные"));
     EXPECT_EQ(LegalFee(car), offer.legal);
+    S->cash = offer.legal;
+    EXPECT_EQ(Legalize(car), "");
+    EXPECT_EQ(S->cash, 0);
+    EXPECT_EQ(Value(car), offer.value) << "what the dealer has promised";
     now += 300;
     EXPECT_EQ(ids().size(), 6u);
     EXPECT_NE(ids(), today);

@@ -29,14 +29,17 @@ std::vector<int32_t> Wanted() {
     return models;
 }
 
-void Reckon(BlackCar& offer) {
+// `share`: of what such a car costs with its own papers
+void Reckon(BlackCar& offer, double share) {
     Car car;
     car.model = offer.model;
     car.year = offer.year;
     car.cond = offer.cond;
-    offer.value = Value(car);
+    offer.price = Data::RoundTo(static_cast<int64_t>(share * static_cast<double>(Value(car))), 10'000);
     car.stolen = true;
     offer.legal = LegalFee(car);
+    car.pts = Car::Duplicate;  // which he gets for that
+    offer.value = Value(car);
 }
 
 bool Bought(int32_t id) { return std::ranges::count(S->boughtListings, id) > 0; }
@@ -49,9 +52,7 @@ BlackCar MakeOffer(Engine::Random& r, const std::vector<int32_t>& models) {
     offer.color = r.Next(10);
     offer.mileage = r.Range(20, 160) * 1000;
     offer.cond = static_cast<float>(55 + 40 * r.Sample());
-    Reckon(offer);
-    const double share = 0.42 + 0.18 * r.Sample();
-    offer.price = Data::RoundTo(static_cast<int64_t>(share * static_cast<double>(offer.value)), 10'000);
+    Reckon(offer, 0.42 + 0.18 * r.Sample());
     offer.seller = r.Pick(Data::Nicks());
     return offer;
 }

@@ -10,7 +10,7 @@ struct BlackCar {
     int32_t mileage = 0;  // as the odometer has it; the true one is higher
     float cond = 0;
     int64_t price = 0;
-    int64_t value = 0;  // of such a car with clean papers
+    int64_t value = 0;  // once it has clean papers
     int64_t legal = 0;  // what these cost
     std::string seller;
 };
