@@ -35,12 +35,7 @@ int64_t FencePays(const List<Plate>& plates) {
                            [](int64_t sum, auto& plate) { return sum + Game::PlateInstant(*plate); });
 }
 
-// Under arrest the bailiffs take their part. Questions name the price, and what is left of it.
 std::string Arrives(int64_t price) { return Fmt::Short(Game::AfterBailiffs(price)); }
-std::string LeftOf(int64_t price) {
-    const int64_t left = Game::AfterBailiffs(price);
-    return left < price ? " После приставов останется " + Fmt::Rub(left) + "." : "";
-}
 
 // A plate, its tier and value, and on the right what else there is to say.
 Ui PlateLine(const Ui& box, const std::string& num, const std::string& reg, float width) {
@@ -74,7 +69,7 @@ void PlainAtOnce(Ui& ui, const List<Plate>& plain) {
             Phone::I->Alert("Сдать обычные номера?",
                             Format("{0} {1} уйдут барыге за {2}. Красивые и редкие останутся.",
                                    {Fmt::Plain(plain.size()), plates, Fmt::Rub(sum)}) +
-                                LeftOf(sum),
+                                Game::BailiffsLeave(sum),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать", SellAll(plain), Btn::Primary}});
         },
         {.icon = Ic::Cash, .h = 46, .textSize = 14});
@@ -91,7 +86,7 @@ void AllAtOnce(Ui& ui, const List<Plate>& all) {
                             Format("Все {0} {1}, включая красивые и редкие, уйдут барыге за {2} — это 35% их "
                                    "цены. Частный покупатель даст больше.",
                                    {Fmt::Plain(all.size()), plates, Fmt::Rub(sum)}) +
-                                LeftOf(sum),
+                                Game::BailiffsLeave(sum),
                             {{"Отмена", {}, Btn::Ghost}, {"Сдать все", SellAll(all), Btn::Danger}});
         },
         {.solid = false, .h = 42, .textSize = 13});
