@@ -67,8 +67,8 @@ void GiveBackOffered(Call& call, int64_t seller);  // whose deals are frozen
 // The market's own buyers (Buyers.cpp)
 void ExpectBuyers(Call& call, int64_t listing);
 void NoticeNewPrice(Call& call, int64_t listing);
-void TellOfSale(Call& call, const std::string& title, int64_t price);  // everybody, when it was a dear one
 
+void TellOfSale(Call& call, const std::string& title, int64_t price);  // everybody, when it was a dear one
 void AddHeldRoute(Routes& routes);
 void ReturnStake(Call& call, const Deal& lot);  // to whoever leads in the live auction
 void DropBids(Call& call, int64_t player);      // whose money is gone with all the rest

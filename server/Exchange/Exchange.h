@@ -18,7 +18,7 @@ inline constexpr int64_t State = 0;        // the player who inherits
 inline constexpr int64_t BoardFrom = 5;    // percent of the shares that give a seat
 inline constexpr int64_t IncomeKept = 30;  // days
 
-// Companies (Companies.cpp). All of these throw Refuse.
+// Companies (Companies.cpp). FindCompany, AskedFor and Managed throw Refuse.
 std::vector<NCompany> AllCompanies(Call& call);
 NCompany FindCompany(Call& call, int64_t id);
 NCompany AskedFor(Call& call);  // whose id stands in the route
@@ -34,7 +34,7 @@ std::string NameOf(Call& call, int64_t player);
 // is enough for it, and a business can be sold the day before: never less than the best income of a month
 // makes it, nor more than three times that.
 int64_t FairToHolders(Call& call, const NCompany& company);
-// By the staff, by the rules of a listing; throws Refuse.
+// By the staff, by the rules of a listing (Listing.cpp); throws Refuse.
 void RenameCompany(Call& call, int64_t company, const std::string& name, const std::string& ticker);
 void DropCompanyLogo(Call& call, int64_t company);
 void KeepIncomes(Call& call);                          // of all companies, for that

@@ -10,7 +10,7 @@
 //         staff.Log(call, {"nick", request.player, "Ник «Спамер» → «Игорь»"});
 //     }
 //     void AddNameRoutes(Staff::Desk& desk) {
-//         desk.Post<NStaffPlayerReq, NNoteRes>("/api/qel/admin/rename", "rename", Rename);
+//         desk.Post<NStaffPlayerReq, NNoteRes>("/api/qel/admin/nick", "nick", Rename);
 //     }
 //
 // AddNameRoutes is one line in the list of StaffFeature.cpp, and so are tables and what is done each minute.

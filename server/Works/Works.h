@@ -72,7 +72,7 @@ struct Firm {
     const WorkType& Type() const { return TypeOfWork(type); }
 };
 
-// One business (Firms.cpp)
+// One business
 std::optional<Firm> FindFirm(Call& call, int64_t id);
 Firm NeedFirm(Call& call, int64_t id);  // both throw Refuse
 Firm OwnFirm(Call& call, int64_t id);

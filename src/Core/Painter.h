@@ -69,7 +69,7 @@ class Painter {
     Engine::SpritePtr ToSprite(Engine::Edges border = {}, bool mip = true) const;
     static Engine::Texture::Options TextureOptions(bool mip);
 
-    // "#" (optional) and 3, 6 or 8 hexadecimal digits, the outer ones maybe blanks; anything else gives magenta.
+    // "#" (optional) and 3, 6 or 8 hexadecimal digits; blanks may replace the outer ones. Anything else gives magenta.
     static constexpr Color Hex(std::string_view text);
     static void Bounds(const std::vector<Point>& v, float& x0, float& y0, float& x1, float& y1);
     static std::vector<Point> StarPoints(float cx, float cy, float outer,

@@ -1,6 +1,6 @@
 // Mixer: adds up everything that sounds. Engine-internal.
 //
-// Other threads start voices and turn their knobs; the audio thread calls Mix for each buffer. Mix allocates
+// The audio thread calls Mix for each buffer; other threads start voices and turn their knobs. Mix allocates
 // and frees nothing: it takes one short lock to see which voices there are, and whatever ends is freed by the
 // others later.
 #pragma once
@@ -42,7 +42,7 @@ class Voice {
     Voice(std::unique_ptr<SoundReader> reader, std::shared_ptr<const SourceLevels> levels, float share,
           bool fadeIn);
 
-    // Main thread
+    // Other threads
     void SetPaused(bool paused) { paused_ = paused; }
     bool Paused() const { return paused_; }
     void Stop() { stopping_ = true; }  // fades out in a moment

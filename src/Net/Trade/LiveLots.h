@@ -7,6 +7,7 @@
 namespace NetGame {
 
 Game::Refusal LotCheck(const Car& car);  // whether it may be put up
+// `value`: of the car, as this phone reckons it. The server goes by its own reckoning
 void PutUp(const Car& car, int64_t value, int32_t minutes, Done done);
 void BidLive(const NPLot& lot, int64_t amount, Done done);
 void WithdrawLot(int64_t lot, Done done);

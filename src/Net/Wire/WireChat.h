@@ -47,8 +47,8 @@ struct NMsg {
     std::string ct;  // the card's title (car title, club name)
     // the card's second line (a price text on car cards, the line under the name on celebration cards)
     std::string cs;
-    // the card's person or colour: a hex colour on club cards, a player's nick on celebration and loot-case
-    // cards; the plate of a car
+    // by the card: a hex colour (club, work, stock), a player's nick (celebration, loot case), a car's plate,
+    // or what else a war card shows of both clubs, with "|" between
     std::string cp;
     std::string cid;  // id of the card's subject (a club); key of a car card's player-designed model
     int64_t cr = 0;   // reference id of the card (the listing of a car card, the player of a celebration)
@@ -77,7 +77,7 @@ struct NMsg {
 
 struct NChatRes : NRes {
     std::vector<NMsg> messages;  // oldest first
-    bool more = false;           // older messages exist; asked for what is new: it is more than a page
+    bool more = false;           // older messages exist; asked only for new ones: more of those do
     FIELDS_OF(NRes, messages, more)
 };
 

@@ -62,7 +62,7 @@ struct NOffer {
     int64_t buyer = 0;
     int64_t price = 0;
     int64_t time = 0;
-    int32_t status = 0;  // 0 waiting, 1 accepted
+    int32_t status = 0;  // 0 waiting, 1 accepted, 2 declined or out of date, 3 paid
     std::string buyerNick;
     FIELDS(id, listing, buyer, price, time, status, buyerNick)
 };

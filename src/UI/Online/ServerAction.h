@@ -3,7 +3,7 @@
 //     ServerAction<NCasesRes> deed;
 //
 //     void Buy(const NCaseLot& lot) {
-//         deed.Pay({lot.price, "Кейс"}, "/api/cases/buy", NCaseReq{.lot = lot.id, .price = lot.price},
+//         deed.Pay({lot.price, "ReruDuvo: кейс"}, "/api/cases/buy", NCaseReq{.lot = lot.id, .price = lot.price},
 //                  [](auto& reply) { Show(reply->cases); });
 //     }
 //     void Withdraw(const NCaseLot& lot) {
@@ -41,7 +41,7 @@
 // A purchase that the phone itself brings into the player's record (a car, a plate) has to arrive also when
 // the game was closed before the answer. It gets a text by which that can be done later:
 //
-//     buying.Pay({.sum = price, .title = "Номер " + plate, .recover = "plate:" + plate}, route, request,
+//     buying.Pay({.sum = price, .title = "«Номера»: " + plate, .recover = "plate:" + plate}, route, request,
 //                [=](auto&) { Give(plate); });
 //
 //     Net::Recover.Add([](auto& text) {  // once, at the program's start (Net/Link/PaidOps.h)
