@@ -1,6 +1,8 @@
 // Pages of the state's services about money: insurances, fines, the accountant, bankruptcy.
 #include "Apps/Gos/GosApp.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Company/Forms.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Time/GameClock.h"
 #include "game/add_car.h"
@@ -98,6 +100,16 @@ TEST_F(StateDues, TheAccountantTellsWhatHePaid) {
     EXPECT_TRUE(driver.Sees("Оплачено 12 000 ₽"));
     EXPECT_TRUE(driver.Sees("Оплачено 1 раз на"));
     EXPECT_FALSE(driver.Sees("Оплатить всё сейчас"));
+}
+
+TEST_F(StateDues, AVipReadsThatHisBusinessPaysNoTax) {
+    Game::S->bizForm = Game::SoleTrader;
+    for (auto* page : {GosApp::BizPage, GosApp::BizTaxPage})
+        for (const bool vip : {false, true}) {
+            Replace(Hooks::IsVip, [=] { return vip; });
+            OpenPage(page, AppId::Gos);
+            EXPECT_TRUE(driver.Sees(vip ? "0% с выручки" : "6% с выручки"));
+        }
 }
 
 TEST_F(StateDues, BankruptcyIsDeclaredWhenItIsNeeded) {
