@@ -63,6 +63,23 @@ TEST_F(StateDues, TheWholeGarageIsInsuredForATermOfOnesOwn) {
     for (auto& car : Game::S->cars) EXPECT_TRUE(Game::OsagoOk(*car) && Game::KaskoOk(*car));
 }
 
+TEST_F(StateDues, AllPoliciesTogetherAreNoDearerThanToldEither) {
+    auto car = AddCar({.model = 105});
+    Game::S->account = 10'000'000;
+    for (const bool ofTheDepots : {false, true}) {
+        car->cond = 20;
+        OpenPage(GosApp::InsureAllPage, AppId::Gos);
+        ofTheDepots ? GosApp::KaskoForAll(Game::S->cars) : driver.Tap("ОСАГО и КАСКО на все");
+        driver.Wait(0.5);
+        car->cond = 98;  // its repair ends while the insurers are at work
+        driver.Wait(3);
+        EXPECT_TRUE(driver.Sees("Сумма изменилась"));
+        EXPECT_EQ(Game::S->account, 10'000'000);
+        Phone::I->Back();
+        driver.Wait(1);
+    }
+}
+
 TEST_F(StateDues, AFineIsHalfForSevenDays) {
     Game::S->account = 10'000;
     AddFine(1001, 100);

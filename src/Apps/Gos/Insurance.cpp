@@ -24,13 +24,14 @@ struct Uninsured {
     bool osago;
     int32_t days;
     List<Car> cars;
+    int64_t told = Total();  // on its button
 
     Uninsured Only(bool heavy) const {
-        Uninsured some{osago, days, {}};
-        std::ranges::copy_if(cars, std::back_inserter(some.cars), [heavy](auto& car) {
+        List<Car> some;
+        std::ranges::copy_if(cars, std::back_inserter(some), [heavy](auto& car) {
             return (Game::M(*car).kind != CarModel::Ordinary) == heavy;
         });
-        return some;
+        return {osago, days, some};
     }
     int64_t Total() const {
         int64_t total = 0;
@@ -39,14 +40,15 @@ struct Uninsured {
         return total;
     }
     std::string Count() const { return std::to_string(cars.size()); }
-    std::string Buy() const { return GosApp::InsureAll(cars, osago, days); }
+    bool Dearer() const { return Total() > told; }  // a repair has ended since: now a car is worth more
+    std::string Buy() const { return Dearer() ? Game::SumChanged : GosApp::InsureAll(cars, osago, days); }
 };
 
 Uninsured Without(bool osago) {
-    Uninsured found{osago, GosApp::nextPolicy->days, {}};
+    List<Car> cars;
     for (auto& car : Game::S->cars)
-        if (osago ? !Game::OsagoOk(*car) : !Game::KaskoOk(*car)) found.cars.push_back(car);
-    return found;
+        if (osago ? !Game::OsagoOk(*car) : !Game::KaskoOk(*car)) cars.push_back(car);
+    return {osago, GosApp::nextPolicy->days, cars};
 }
 
 void BuyOsago(const Uninsured& cars) {
@@ -61,7 +63,7 @@ void BuyKasko(const Uninsured& cars) {
 
 void BuyBoth(const Uninsured& osago, const Uninsured& kasko) {
     auto buy = [osago, kasko] {
-        auto refusal = osago.Buy();
+        auto refusal = kasko.Dearer() ? Game::SumChanged : osago.Buy();
         return refusal.empty() ? kasko.Buy() : refusal;
     };
     GosApp::Process("Страхование автопарка", {"Расчёт", "Проверка в базе РСА", "Выпуск полисов"}, buy,
@@ -157,11 +159,11 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
 void GosApp::KaskoForAll(const List<Car>& cars) {
     Process(
         "Оформление КАСКО", KaskoSteps,
-        [cars] {
-            auto without = cars;  // some may be sold or insured by now
-            std::erase_if(without,
-                          [](auto& car) { return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car); });
-            return InsureAll(without, false, Terms.front());
+        [kasko = Uninsured{false, Terms.front(), cars}]() mutable {
+            std::erase_if(kasko.cars, [](auto& car) {  // some may be sold or insured by now
+                return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car);
+            });
+            return kasko.Buy();
         },
         "Полисы КАСКО оформлены");
 }
