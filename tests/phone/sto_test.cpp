@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Selling.h"
 #include "Net/Sync/ClubPerks.h"
@@ -63,6 +64,14 @@ TEST_F(ServiceStation, FollowsTheClubsDiscount) {
     NetGame::SetClub(&club);
     const auto price = Engine::Strings::Replace(Fmt::Rub(Game::StoCost(*car, Data::Sto()[2])), Fmt::NB, " ");
     EXPECT_TRUE(driver.WaitFor([&] { return driver.Sees("Ремонт · " + price); }));
+    Replace(Hooks::ClubRepairs, [] { return 0; });  // it ends, and he is quicker than the page
+    driver.Tap("Ремонт · " + price);
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Сумма изменилась"));
+    EXPECT_EQ(car->state, CarState::Idle);
+    driver.Tap("Ремонт · ");
+    driver.Wait(0.5);
+    EXPECT_EQ(car->state, CarState::Sto);
     NetGame::SetClub(nullptr);
 }
 

@@ -44,10 +44,13 @@ void Offer(Ui& card, const std::shared_ptr<Car>& car, const StoService& service,
     card.KV("Результат", Fmt::Pct(car->cond) + " → " + Fmt::Pct(after) + " · " + Data::CondName(after));
     card.KV("Время", Fmt::Timer(seconds) + (seconds >= Long ? " · дорогая машина — дольше" : ""));
     card.KV("Рост стоимости", Fmt::RubSigned(gain), cost < gain ? Signal::Green : Signal::Amber);
-    auto start = [car, &service, close = card.Close] {
-        const auto refusal = Game::StartSto(*car, service);
+    auto start = [car, &service, cost, close = card.Close, refresh = card.Refresh] {
+        const bool asPriced =
+            Game::StoCost(*car, service) == cost;  // the club's discount may have ended since
+        const auto refusal = asPriced ? Game::StartSto(*car, service) : Game::SumChanged;
         if (refusal.empty()) close();  // the first page shows how the work goes on
         Phone::I->Res(refusal, "Машина принята в ремонт");
+        if (!asPriced) refresh();
     };
     auto button = card.Button("Ремонт · " + Fmt::Rub(cost), start,
                               {.enabled = car->state == CarState::Idle, .h = 46, .textSize = 16});
