@@ -51,7 +51,7 @@ TEST_F(StateServices, ACarIsRegisteredSwappedAndTakenOff) {
     const auto old = car->plateNum;
     Phone::I->RefreshNow();
     driver.Wait(0.3);
-    driver.Tap("Заменить номер");
+    driver.Tap("Заменить номер · 850 ₽");
     driver.Wait(0.6);
     driver.Tap("Выбрать");
     driver.Wait(3.5);

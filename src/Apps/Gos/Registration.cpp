@@ -195,7 +195,7 @@ void WithPlate(Ui& card, const CarPtr& car) {
     row.Chip(Data::At(Plates::TierNames(), tier), Plates::TierColor(tier));
 
     Ui buttons = card.In(card.Row(40, 8));
-    buttons.FlexButton("Заменить номер", [car] { Swap(car); }, Btn::Glass,
+    buttons.FlexButton("Заменить номер · " + Fmt::Rub(Game::FeeSwap), [car] { Swap(car); }, Btn::Glass,
                        {.enabled = !Game::S->plates.empty(), .h = 40, .textSize = 14});
     buttons.FlexButton("Снять с учёта", [car] { TakeOff(car); }, Btn::Danger, {.h = 40, .textSize = 14});
 }
