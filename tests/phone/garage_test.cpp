@@ -295,6 +295,19 @@ TEST_F(Garage, FitsExtrasAndWindsTheOdometerBack) {
     EXPECT_FALSE(Phone::I->OpenSheets().empty());
 }
 
+TEST_F(Garage, PromisesOfTheOdometerOnlyWhatBuyersDoNotPayYet) {
+    auto car = AddCar();
+    for (auto [cut, more] : {std::pair{0, "до +4,8%"}, {80'000, "до +0%"}}) {
+        car->mileage = 20'000;
+        car->odoCut = cut;
+        GarageApp::MileageSheet(car->id);
+        driver.Wait(0.6);
+        EXPECT_TRUE(driver.Sees(more)) << more;
+        Phone::I->Back();
+        driver.Wait(0.6);
+    }
+}
+
 TEST_F(Garage, SellsToTheStateOnce) {
     auto car = AddCar(), other = AddCar();
     Open();

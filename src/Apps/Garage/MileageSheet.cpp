@@ -24,10 +24,13 @@ struct Winding {
         const float thousands = std::nearbyint(((low - high) * Clamp01(k) + high) / 1000);
         return std::clamp(static_cast<int32_t>(thousands) * 1000, min, std::max(min, max - 1000));
     }
-    std::string Premium() const {
-        const auto limit = static_cast<double>(Game::Buyers::Limit(*car));  // they may pay that already
-        const double room = std::max(0.0, limit / static_cast<double>(Game::Value(*car)) - 1);
-        return "до +" + Fmt::UpTo(std::min(room, Game::OdoKAfter(*car, Target()) - 1) * 100, 1) + "%";
+    double Paid(double odoK) const {  // by buyers
+        return std::min(static_cast<double>(Game::Buyers::Limit(*car)),
+                        odoK * static_cast<double>(Game::Value(*car)));
+    }
+    std::string Premium() const {  // they may pay that already, if it was wound back before
+        const double now = Paid(Game::OdoK(*car)), then = Paid(Game::OdoKAfter(*car, Target()));
+        return "до +" + Fmt::UpTo(now > 0 ? (then / now - 1) * 100 : 0, 1) + "%";
     }
 };
 
