@@ -308,6 +308,14 @@ TEST_F(Garage, PromisesOfTheOdometerOnlyWhatBuyersDoNotPayYet) {
     }
 }
 
+TEST_F(Garage, TellsUnderArrestWhatARentLeavesHim) {
+    Game::S->arrested = true;
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000}));
+    GarageApp::RenterChat(AddCar(), {.name = "Пётр", .rating = 5, .perMin = 100, .minutes = 6});
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("300 ₽ за 6 мин"));
+}
+
 TEST_F(Garage, SellsToTheStateOnce) {
     auto car = AddCar(), other = AddCar();
     Open();

@@ -1,7 +1,9 @@
 // A shift on the line, driven with the arrow keys: passengers pay, and the car is free again however it ends.
 #include "Apps/ZiziZo/TaxoGame.h"
 #include "Engine/Input.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Fmt.h"
 #include "Game/Transport/Rides.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -53,6 +55,15 @@ TEST_F(OnTheLine, PassengersPay) {
     EXPECT_TRUE(driver.Sees("Смена завершена: 2 поездки"));
     EXPECT_FALSE(TaxoGame::IsOpen());
     EXPECT_FALSE(Game::Busy(*car));
+}
+
+TEST_F(OnTheLine, UnderArrestHeReadsWhatTheBailiffsLeave) {
+    Game::S->arrested = true;
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000}));
+    while (Shift().Now() == TaxiShift::Stage::Waiting) driver.Wait(0.1);
+    driver.Wait(0.1);
+    const auto left = Fmt::Rub(Game::TaxoFare(*car, Shift().Order().cells) / 2);
+    EXPECT_TRUE(driver.Sees("поездка ≈ " + Engine::Strings::Replace(left, Fmt::NB, " "))) << left;
 }
 
 TEST_F(OnTheLine, TheShiftEndsWithTheCar) {

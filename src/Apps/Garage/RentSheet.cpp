@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
 #include "UI/Kit/Interview.h"
@@ -20,7 +21,9 @@ using CarPtr = std::shared_ptr<Car>;
 const std::vector<std::string> Questions{"На сколько нужна машина?", "Какой стаж вождения?", "Куда поедете?",
                                          "Залог оставите?", "Были аварии?"};
 
-std::string Pay(const Renter& renter) { return Fmt::Short(renter.perMin * renter.minutes); }
+std::string Pay(const Renter& renter) {
+    return Fmt::Short(Game::AfterBailiffs(renter.perMin * renter.minutes));
+}
 
 void Risk(Ui& card, const Renter& renter) {
     const float risk = Game::RentRisk(renter.rating);

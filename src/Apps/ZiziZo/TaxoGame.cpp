@@ -8,6 +8,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Map/City.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -224,7 +225,7 @@ void TaxoGame::ShowStage() {
         status_->SetText("Едем к пассажиру");
         order_->SetText(ride.passenger + " · " + Strings::Fixed(static_cast<double>(ride.rating), 1));
         details_->SetText("Заберите у зелёной метки · поездка ≈ " +
-                          Fmt::Rub(Game::TaxoFare(*car_, ride.cells)));
+                          Fmt::Rub(Game::AfterBailiffs(Game::TaxoFare(*car_, ride.cells))));
     } else {
         status_->SetText("Везём пассажира");
         order_->SetText(ride.passenger + " в машине");

@@ -7,6 +7,7 @@
 #include "Apps/ZiziZo/TaxoGame.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -135,7 +136,7 @@ void ZiziZoApp::CarTile(Ui& ui, const std::shared_ptr<Car>& car) {
     auto row = ui.In(tile);
     row.IconBadge(Ic::Taxi, refusal.empty() ? Y : U::Hex("#4B5563"), 40, {.solid = on});
     const auto facts = Data::At(Game::TaxoClasses(), Game::TaxoClass(*car)) + " · ≈" +
-                       Fmt::Rub(Game::TaxoFare(*car, 6)) + " за поездку · " +
+                       Fmt::Rub(Game::AfterBailiffs(Game::TaxoFare(*car, 6))) + " за поездку · " +
                        std::to_string(Whole(car->cond)) + "% · " + std::to_string(Whole(Game::Fuel(*car))) +
                        " л";
     row.TwoLine(Game::CarName(*car), refusal.empty() ? facts : refusal, 14, {},
