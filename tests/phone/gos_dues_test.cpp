@@ -5,6 +5,7 @@
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Trade/Works.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
 
@@ -127,6 +128,26 @@ TEST_F(StateDues, AVipReadsThatHisBusinessPaysNoTax) {
             OpenPage(page, AppId::Gos);
             EXPECT_TRUE(driver.Sees(vip ? "0% с выручки" : "6% с выручки"));
         }
+}
+
+TEST_F(StateDues, WhoeverClosesHisCompanyReadsOfTheDepositsThatHeLoses) {
+    Game::S->bizForm = Game::LimitedCompany;
+    auto told = std::make_shared<NWorksRes>();
+    told->ok = true;
+    told->mine.resize(3);
+    for (const size_t plant : {0, 2})
+        told->mine[plant].tender =
+            std::make_shared<NSupplyTender>(NSupplyTender{.id = 1, .deposit = 150'000});
+    for (const bool orders : {true, false}) {
+        Works::Heard(told);
+        OpenPage(GosApp::BizPage, AppId::Gos);
+        driver.Tap("Закрыть ООО");
+        driver.Wait(0.6);
+        EXPECT_EQ(driver.Sees("Госзаказы сорвутся, залог 300 000 ₽ не вернётся."), orders);
+        driver.Tap("Отмена");
+        driver.Wait(0.6);
+        told->mine.clear();
+    }
 }
 
 TEST_F(StateDues, BankruptcyIsDeclaredWhenItIsNeeded) {
