@@ -1,9 +1,14 @@
 // Pages of the state's services about money: insurances, fines, the accountant, bankruptcy.
 #include "Apps/Gos/GosApp.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
+#include "Game/Company/RegionalMarket.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Bankruptcy.h"
+#include "Game/Money/Payments.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Trade/Works.h"
 #include "game/add_car.h"
@@ -128,6 +133,19 @@ TEST_F(StateDues, AVipReadsThatHisBusinessPaysNoTax) {
             OpenPage(page, AppId::Gos);
             EXPECT_TRUE(driver.Sees(vip ? "0% с выручки" : "6% с выручки"));
         }
+}
+
+TEST_F(StateDues, WhatABusinessPaysEachDayIncludesItsOffices) {
+    Game::S->account = 1'000'000;
+    Game::S->bizForm = Game::LimitedCompany;
+    Game::RB(0).office = Game::RB(1).office = true;
+    const int64_t before = Game::Money();
+    Game::BizDay();
+    const auto paid = Engine::Strings::Replace(Fmt::Rub(before - Game::Money()), Fmt::NB, " ");
+    for (auto* page : {GosApp::BizPage, GosApp::BizTaxPage}) {
+        OpenPage(page, AppId::Gos);
+        EXPECT_TRUE(driver.Sees(paid + " в игровой день")) << paid;
+    }
 }
 
 TEST_F(StateDues, WhoeverClosesHisCompanyReadsOfTheDepositsThatHeLoses) {

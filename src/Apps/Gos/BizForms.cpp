@@ -2,6 +2,7 @@
 #include "Apps/Gos/GosApp.h"
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
@@ -46,7 +47,8 @@ void Head(Ui& ui) {
     box.KV("ИНН", state.bizInn);
     if (form >= Game::SoleTrader) box.KV(form == Game::LimitedCompany ? "ОГРН" : "ОГРНИП", state.bizOgrn);
     box.KV("Налог", Percent(Game::BizTax(form)) + " с выручки");
-    if (DailyOf(form) > 0) box.KV("Обязательные платежи", Fmt::Rub(DailyOf(form)) + " в игровой день");
+    if (const int64_t daily = Game::DailyCosts(); daily > 0)
+        box.KV("Обязательные платежи", Fmt::Rub(daily) + " в игровой день");
 }
 
 std::string TermsOf(int32_t form) {

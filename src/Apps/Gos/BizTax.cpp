@@ -3,6 +3,7 @@
 
 #include "Apps/Gos/GosApp.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
 #include "Game/Money/Payments.h"
@@ -56,7 +57,7 @@ void GosApp::BizTaxPage(Ui& ui) {
     box.KV("Ставка налога",
            std::to_string(static_cast<int>(rate)) + "% с выручки — удерживается автоматически");
     box.KV("Удержано налогов", Fmt::Rub(state.bizTax));
-    if (const int64_t daily = Data::At(Game::BizDaily(), form); daily > 0)
+    if (const int64_t daily = Game::DailyCosts(); daily > 0)
         box.KV("Обязательные платежи", Fmt::Rub(daily) + " в игровой день");
     box.KV("Взносы и офисы всего", Fmt::Rub(state.bizCosts));
     ui.Sub(

@@ -110,10 +110,15 @@ void TickBiz(double now) {
     BizEvent();
 }
 
-void BizDay() {
-    if (S->bizForm < SoleTrader || !PaidDay()) return;
+int64_t DailyCosts() {
+    if (S->bizForm < SoleTrader) return 0;
     int64_t costs = Data::At(BizDaily(), S->bizForm);
     for (int32_t region : OfficeRegions()) costs += OfficeDaily(region);
+    return costs;
+}
+
+void BizDay() {
+    const int64_t costs = PaidDay() ? DailyCosts() : 0;
     if (costs < 1) return;
     S->bizCosts += costs;
     const bool trader = S->bizForm == SoleTrader;

@@ -15,11 +15,12 @@ int64_t BizEarn(int64_t gross, const std::string& title, Revenue stream);
 float RegionMult(int32_t region);
 
 int64_t BizValue();          // what the company is worth
+int64_t DailyCosts();        // contributions and offices, each game day
 bool Earns(const Car& car);  // let, in the taxi park or on a line: it makes the company known in its region
 
 // Steps of time
 void TickBiz(double now);  // every 10 s: influence, advertising, rivals, contracts, events
-void BizDay();             // fixed costs
+void BizDay();             // takes DailyCosts
 void TickBizRate();        // S->bizRate: the income of an hour, smoothed
 
 void BizEvent();  // something happens on one of the company's markets (MarketEvents.cpp)
