@@ -1,7 +1,11 @@
 // Cars change hands on the marketplace's screens, with a real server behind them and Anna on the other side.
+#include "Apps/Garage/GarageApp.h"
 #include "Apps/Inventory/Inventory.h"
+#include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Apps/Market/Trade.h"
+#include "Apps/Notary/NotaryApp.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Chat/TgChat.h"
@@ -196,6 +200,28 @@ TEST_F(Selling, APageBearsWhateverIsWrittenInAListing) {
     EXPECT_TRUE(driver.Sees("Оригинал"));  // a forged title shows only after the purchase
     EXPECT_FALSE(driver.Sees("Марка, модель"));
     EXPECT_FALSE(driver.Sees("Оценка рынка"));
+}
+
+TEST_F(Selling, WhoOffersACarReadsThatItsNewPlateGoesWithIt) {
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60, .registered = true});
+    car->plateNum = "В777ВВ", car->plateReg = "77";
+    const std::function<void()> sheets[] = {[&] { SellSheet(car); }, [&] { LiveAuctionApp::SellSheet(car); },
+                                            [&] { GarageApp::DumpSheet(car); },
+                                            [&] {
+                                                NotaryApp::draft->carId = car->id;
+                                                Phone::I->OpenApp(AppId::Notary);
+                                            }};
+    for (const bool fresh : {true, false}) {
+        car->plateFresh = fresh ? static_cast<int64_t>(Game::Now()) + 3600 : 0;
+        for (auto& open : sheets) {
+            open();
+            driver.Wait(1);
+            ScrollTo(fresh ? "уйдёт с машиной" : "Оставить номера себе", -100);
+            EXPECT_FALSE(driver.Sees(fresh ? "Оставить номера себе" : "уйдёт с машиной"));
+            Phone::I->Back();
+            driver.Wait(1);
+        }
+    }
 }
 
 TEST_F(Selling, TalksAboutDealsAreListed) {

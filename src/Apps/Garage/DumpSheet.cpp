@@ -44,6 +44,7 @@ void Prices(Ui& ui, const Car& car) {
 }
 
 void PlateSwitch(Ui& ui, const std::shared_ptr<Car>& car) {
+    if (Game::PlateFresh(*car)) return void(ui.Sub(Game::PlateGoesAlong(*car), 11));
     const int32_t tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     auto about =
         Plates::Pretty(car->plateNum, car->plateReg) + " · " + Plates::TierNames()[static_cast<size_t>(tier)];
@@ -74,7 +75,7 @@ void GarageApp::DumpSheet(const std::shared_ptr<Car>& car, const Action& leavePa
         ui.W(Game::CarName(*car), 17, U::Wt::SemiBold);
         Notes(ui, *car);
         Prices(ui, *car);
-        if (car->registered && !Game::PlateFresh(*car)) PlateSwitch(ui, car);
+        if (car->registered) PlateSwitch(ui, car);
         const int64_t price = Game::DumpPrice(*car);
         ui.Button("Продать за " + Fmt::Rub(price),
                   [car, price, sold, leavePage, close = ui.Close, refresh = ui.Refresh] {

@@ -71,7 +71,8 @@ void CarCard(Ui& ui, const std::shared_ptr<Car>& car, bool waits) {
 // ---- The sheet
 
 void PlateChoice(Ui& ui, const std::shared_ptr<Car>& car) {
-    if (!car->registered || car->plateNum.empty() || Game::PlateFresh(*car)) return;
+    if (!car->registered || car->plateNum.empty()) return;
+    if (Game::PlateFresh(*car)) return void(ui.Sub(Game::PlateGoesAlong(*car), 11));
     const auto tier = Plates::Tier(Plates::Score(car->plateNum, car->plateReg));
     const auto plate = Plates::Pretty(car->plateNum, car->plateReg);
     const char* goes = !car->keepPlate       ? " · номер уйдёт покупателю вместе с машиной"

@@ -110,7 +110,7 @@ void Draft::Build(Ui& ui) {
     ui.W(Game::CarName(*car_), 18, U::Wt::SemiBold, ui.T.text);
     Facts(ui);
     PriceChoice(ui);
-    if (car_->registered && !Game::PlateFresh(*car_)) PlateChoice(ui);
+    if (car_->registered) PlateChoice(ui);
     Description(ui);
     Lux::WideButton(ui, publishing_ ? "Публикуем…" : "Опубликовать для игроков", M,
                     [self = shared_from_this()] { self->Publish(); },
@@ -180,6 +180,7 @@ void Draft::AskPrice() {
 
 // The plate: the choice is the car's own and stays with it, whatever becomes of the listing.
 void Draft::PlateChoice(Ui& ui) {
+    if (Game::PlateFresh(*car_)) return void(ui.Sub(Game::PlateGoesAlong(*car_), 11));
     const int32_t tier = Plates::Tier(Plates::Score(car_->plateNum, car_->plateReg));
     auto plate = Plates::Pretty(car_->plateNum, car_->plateReg) + " · " +
                  Plates::TierNames()[static_cast<size_t>(tier)];

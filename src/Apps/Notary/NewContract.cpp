@@ -66,7 +66,8 @@ void ChosenCar(Ui& ui, const std::shared_ptr<Car>& car) {
                         refresh();
                     },
                     Btn::Glass, {.h = 32, .w = 80});
-    if (!car->registered || Game::PlateFresh(*car)) return;
+    if (!car->registered) return;
+    if (Game::PlateFresh(*car)) return void(ui.Sub(Game::PlateGoesAlong(*car), 11));
     auto plate = Plates::Pretty(car->plateNum, car->plateReg);
     if (Game::ReserveFull()) plate += " · резерв полон: освободите место или отдайте с машиной";
     ui.List().Toggle(Ic::Plate, App::Gold, "Оставить номера себе", plate, car->keepPlate,

@@ -153,6 +153,10 @@ std::shared_ptr<Plate> RollPlate(Refusal& why) {
 }
 
 bool PlateFresh(const Car& car) { return static_cast<int64_t>(Now()) < car.plateFresh; }
+std::string PlateGoesAlong(const Car& car) {
+    return "Номер " + Plates::Pretty(car.plateNum, car.plateReg) + " выдан меньше " + BindHours() +
+           " ч назад и уйдёт с машиной.";
+}
 bool ReserveFull() { return S->plates.size() >= PlateReserveMax; }
 
 bool HasPlate(const std::string& num, const std::string& reg) {

@@ -15,7 +15,8 @@ Refusal Deregister(const Car& car);
 Refusal SwapPlate(const Car& car, const Plate& plate);
 std::shared_ptr<Plate> RollPlate(Refusal& why);  // buys a new plate for the reserve
 
-bool PlateFresh(const Car& car);  // still bound to the car
+bool PlateFresh(const Car& car);             // still bound to the car
+std::string PlateGoesAlong(const Car& car);  // for whoever sells one with such a plate
 bool ReserveFull();
 bool HasPlate(const std::string& num, const std::string& reg);  // in the reserve or on a car
 int64_t PlatesValue();                                          // of the reserve
