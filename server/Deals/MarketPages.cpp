@@ -156,6 +156,12 @@ std::vector<NOffer> Offers(Call& call, Row row) {  // id, listing, buyer, price,
     return offers;
 }
 
+std::vector<NPersonalPrice> PersonalPrices(Row row) {  // listing, buyer, price, time
+    std::vector<NPersonalPrice> prices;
+    for (; row; row.Next()) prices.push_back({row.Number(0), row.Number(1), row.Number(2), row.Number(3)});
+    return prices;
+}
+
 void Listing(Call& call, NListingsRes& reply) {
     const auto deal = AskedFor(call, DealKind::Listing);
     if (deal.status == Withdrawn) throw Refuse("Объявление снято с продажи");
@@ -167,9 +173,9 @@ void Listing(Call& call, NListingsRes& reply) {
     reply.offers = Offers(call, call.db.Find("SELECT id, listing, buyer, price, time, status FROM offers "
                                              "WHERE listing = ? AND (? OR buyer = ?) ORDER BY id DESC",
                                              deal.id, mine, call.me));
-    for (auto row = call.db.Find("SELECT buyer, price, time FROM personal_prices WHERE listing = ?", deal.id);
-         mine && row; row.Next())
-        reply.prices.push_back({deal.id, row.Number(0), row.Number(1), row.Number(2)});
+    if (mine)
+        reply.prices = PersonalPrices(call.db.Find(
+            "SELECT listing, buyer, price, time FROM personal_prices WHERE listing = ?", deal.id));
     if (const int64_t price = PriceFor(call, deal, call.me); price < deal.price) reply.myPrice = price;
 }
 
@@ -280,6 +286,10 @@ void Mine(Call& call, NListingsRes& reply) {
                            "(buyer = ?1 OR listing IN (SELECT id FROM deals WHERE seller = ?1 AND kind = 0 "
                            "AND status <= 1)) ORDER BY id DESC",
                            call.me));
+    reply.prices = PersonalPrices(call.db.Find(
+        "SELECT listing, p.buyer, p.price, time FROM personal_prices p JOIN deals ON id = listing "
+        "WHERE seller = ? AND kind = 0 AND status = 0",
+        call.me));
     reply.deals = Closed(call, MostDeals);
     reply.reviewed = Reviewed(call);
     reply.elsewhere =

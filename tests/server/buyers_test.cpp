@@ -147,6 +147,9 @@ TEST_F(StrangeBuyers, LeaveAloneWhatIsPromised) {
                     .ok);
     Look(300);
     EXPECT_TRUE(Inbox().empty());
+    boris.Post("/api/me/delete");
+    Look(300);
+    EXPECT_TRUE(Sold(personal)) << "nobody else could ever have it";
 }
 
 TEST_F(StrangeBuyers, TheTownHearsOfGreatThingsOnceAMinute) {

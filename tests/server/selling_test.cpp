@@ -75,6 +75,10 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
 
     const int64_t offered = held->price * 3 / 4;
     ASSERT_TRUE(Anna(held->listing, "/offer", {.price = offered}).ok);
+    Net::Post<NListingsRes>("/api/market/" + std::to_string(held->listing) + "/price",
+                            NOfferReq{.price = offered / 2, .buyer = anna.id}, [](auto) { mine.Expire(); });
+    EXPECT_TRUE(Sees("Пока есть личная цена, купит только игрок"));
+    EXPECT_FALSE(driver.Sees("заберут быстро"));
     Open(held->listing);
     TapWhenSeen("Принять");
     TapWhenSeen("Принять");  // with the price

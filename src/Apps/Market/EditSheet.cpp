@@ -88,7 +88,7 @@ void Editor::Build(Ui& ui) {
     auto hint = ui.W("", 13, U::Wt::Medium, ui.T.sub);
     const auto show = [hint, self = shared_from_this()] {
         if (!self->car_) return hint->object().SetActive(false);
-        const auto word = HintFor(*self->car_, self->changed_.price);
+        const auto word = HintFor(self->id_, *self->car_, self->changed_.price);
         hint->SetText(word.text);
         hint->SetColor(word.color);
     };

@@ -128,11 +128,12 @@ std::shared_ptr<Car> CarOf(int64_t listing);  // of his own; none when it is not
 // "Оценка рынка": what the car brings here. Commercial vehicles go to players alone, at their value.
 int64_t Estimate(const Car& car);
 
-// What becomes of a car at that price
+// What becomes of a car that is on sale, at that price. The market's own buyers leave it alone while one player has
+// a lower price of his own.
 struct PriceHint {
     const char* text;
     Engine::Color color;
 };
-PriceHint HintFor(const Car& car, int64_t price);
+PriceHint HintFor(int64_t listing, const Car& car, int64_t price);
 
 }  // namespace MarketOnline

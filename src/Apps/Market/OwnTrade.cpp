@@ -68,7 +68,7 @@ void OwnListing(Ui& ui, const ListingPtr& listing, int64_t offers) {
             LuxMetal::Gold, true);
     if (l.status == OnSale) {
         if (const auto car = CarOf(l.id)) {
-            const auto hint = HintFor(*car, l.price);
+            const auto hint = HintFor(l.id, *car, l.price);
             box.W(hint.text, 12, U::Wt::Medium, hint.color);
         }
         box.Button("Редактировать объявление", [listing] { EditSheet(listing); }, Btn::Glass,

@@ -242,7 +242,15 @@ bool CanBeSold(const Car& car) { return car.state == CarState::Idle && !car.stol
 }  // namespace
 
 int64_t Estimate(const Car& car) { return Game::Buyers::Want(car) ? Game::Brings(car) : Game::Value(car); }
-PriceHint HintFor(const Car& car, int64_t price) { return HintFor(price, Estimate(car), MostPaid(car)); }
+
+PriceHint HintFor(int64_t listing, const Car& car, int64_t price) {
+    const auto trade = mine.Last();
+    const bool promised = trade && std::ranges::any_of(trade->prices, [=](auto& personal) {
+                              return personal.listing == listing && personal.price < price;
+                          });
+    if (promised) return {"Пока есть личная цена, купит только игрок", Amber};
+    return HintFor(price, Estimate(car), MostPaid(car));
+}
 
 void SellSheet(const std::shared_ptr<Car>& car) {
     if (auto refusal = WhyNotSold(*car); !refusal.empty()) return Phone::I->Toast(refusal, true);

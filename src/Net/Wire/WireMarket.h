@@ -70,7 +70,7 @@ struct NOffer {
 struct NListingsRes : NRes {
     int32_t total = 0;    // number of listings matching the query
     int64_t myPrice = 0;  // the personal price granted to the player on this listing, 0 for none
-    std::vector<NPersonalPrice> prices;  // the personal prices of the seller's listing
+    std::vector<NPersonalPrice> prices;  // the personal prices of the seller's listings
     std::vector<NListing> listings;      // a page of listings
     std::vector<NOffer> offers;          // offers on the listing or on the player's listings
     std::shared_ptr<NListing> listing;   // the one listing asked for
