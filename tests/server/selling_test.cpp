@@ -80,10 +80,12 @@ TEST_F(Selling, ACarIsListedHaggledOverAndPaid) {
     EXPECT_TRUE(Sees("Пока есть личная цена, купит только игрок"));
     EXPECT_FALSE(driver.Sees("заберут быстро"));
     Open(held->listing);
+    EXPECT_TRUE(Sees("Цена для него"));
     TapWhenSeen("Принять");
     TapWhenSeen("Принять");  // with the price
     ASSERT_TRUE(Sees("Отменить сделку"));
     EXPECT_FALSE(driver.Sees("Снять с продажи"));
+    EXPECT_FALSE(driver.Sees("Цена для него")) << "she pays what he has accepted";
     const auto offer = anna.Get<NListingsRes>("/api/market/" + std::to_string(held->listing)).offers.at(0);
     ASSERT_TRUE(
         anna.Pay<NListingsRes>("/api/offers/" + std::to_string(offer.id) + "/pay", NEmpty(), offered).ok);
@@ -106,8 +108,11 @@ TEST_F(Selling, AnOfferThatWasLoweredMeanwhileIsNotAccepted) {
     const int64_t listing = Game::S->netHeld[0]->listing;
     ASSERT_TRUE(Anna(listing, "/offer", {.price = 70'000}).ok);
     Open(listing);
+    Game::S->arrested = true;
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000}));
     TapWhenSeen("Принять");
     ASSERT_TRUE(Sees("купит машину за 70 000 ₽"));
+    EXPECT_TRUE(driver.Sees("После приставов останется 35 000 ₽"));
     ASSERT_TRUE(Anna(listing, "/offer", {.price = 40'000}).ok);
     TapWhenSeen("Принять");
     EXPECT_TRUE(Sees("Предложение не найдено"));

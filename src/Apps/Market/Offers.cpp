@@ -5,6 +5,7 @@
 #include "Apps/Market/Trade.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Net/Trade/Deals.h"
 #include "UI/Online/PlayerSheet.h"
 #include "UI/Phone.h"
@@ -25,7 +26,8 @@ void Answer(const NOffer& offer, const std::string& action, const std::string& o
 void AskToAccept(const NOffer& offer, const Then& reload) {
     auto accept = [=] { Answer(offer, "accept", "Предложение принято — ждём оплату", reload); };
     Phone::I->Alert("Принять предложение?",
-                    Literal(offer.buyerNick) + " купит машину за " + Fmt::Rub(offer.price) + ".",
+                    Literal(offer.buyerNick) + " купит машину за " + Fmt::Rub(offer.price) + "." +
+                        Game::BailiffsLeave(offer.price),
                     {{"Отмена", {}, Btn::Ghost}, {"Принять", accept, Btn::Success}});
 }
 
@@ -77,9 +79,11 @@ void OfferBox(Ui& ui, const Listed& reply, const NOffer& offer, const Then& relo
 
     const auto own = std::ranges::find(reply->prices, offer.buyer, &NPersonalPrice::buyer);
     const bool hasOne = own != reply->prices.end();
-    if (hasOne) box.W("Цена для него: " + Fmt::Rub(own->price), 14, U::Wt::SemiBold, Green);
-    if (l->status == OnSale) PriceButton(box, l, offer, hasOne, reload);
-    if (l->status == OnSale && offer.status == Waiting) AnswerButtons(box, offer, reload);
+    if (l->status == OnSale) {  // only then he could pay a price of his own
+        if (hasOne) box.W("Цена для него: " + Fmt::Rub(own->price), 14, U::Wt::SemiBold, Green);
+        PriceButton(box, l, offer, hasOne, reload);
+        if (offer.status == Waiting) AnswerButtons(box, offer, reload);
+    }
     if (offer.status == Accepted)
         box.Button(bargaining ? "Подождите…" : "Отменить сделку",
                    [=] { Answer(offer, "decline", "Сделка отменена", reload); }, Btn::Ghost,
