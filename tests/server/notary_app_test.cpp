@@ -108,6 +108,11 @@ TEST_F(NotaryHere, ASaleIsCertifiedAndWithdrawn) {
     EXPECT_TRUE(driver.Sees("100 050 ₽")) << "the bailiffs take half";
     Game::S->loans.clear();
     Game::S->arrested = false;
+    Game::S->account = 500, Game::S->cash = 5000;
+    Phone::I->RefreshNow();
+    driver.Wait(0.3);
+    EXPECT_TRUE(driver.Sees("уйдут 1 500 ₽ наличными"));
+    Game::S->account = money, Game::S->cash = 0;
     driver.Tap("Дарение");
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("3 000 ₽ (госпошлина)"));

@@ -131,14 +131,13 @@ void Terms(Ui& ui, const std::shared_ptr<Car>& car) {
 }
 
 void Sums(Ui& ui) {
-    const int64_t price = Price(), left = Game::AfterBailiffs(price);
+    const int64_t price = Price(), fee = NetGame::NotaryFee(price), left = Game::AfterBailiffs(price);
     Ui card = ui.In(ui.Card());
-    card.KV("Услуги нотариуса",
-            Fmt::Rub(NetGame::NotaryFee(price)) + (price > 0 ? " (1%, мин. 1 500 ₽)" : " (госпошлина)"));
+    card.KV("Услуги нотариуса", Fmt::Rub(fee) + (price > 0 ? " (1%, мин. 1 500 ₽)" : " (госпошлина)"));
     card.KV("Вы получите", price < 1 ? "—" : Fmt::Rub(price), App::Green);
     if (left < price) card.KV("Останется после приставов", Fmt::Rub(left), Signal::Amber);
     card.KV("Срок подписи", "24 часа, иначе машина вернётся");
-    card.Sub("Плата за услуги не возвращается.", 11);
+    card.Sub("Плата за услуги не возвращается." + Game::BesidesAccount(fee), 11);
 }
 
 void Certified() {
