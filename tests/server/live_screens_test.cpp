@@ -126,6 +126,19 @@ TEST_F(LiveHall, WhoDoesNotSeeTheLotHearsThatHeIsOutbid) {
     EXPECT_TRUE(told()) << "he talks";
 }
 
+TEST_F(LiveHall, WhoseLotWentWithItsSellerLeadsNoMore) {
+    const auto lot = AnnasLot();
+    const int64_t money = Game::S->account;
+    NetGame::BidLive(lot, 400'000, [](auto& refusal) { EXPECT_EQ(refusal, ""); });
+    Tap("Мои");
+    EXPECT_TRUE(Sees("Вы лидируете"));
+    anna.Post("/api/me/delete");
+    EXPECT_TRUE(Soon([&] { return Game::S->account == money; }));
+    App::data.Expire();
+    EXPECT_TRUE(Sees("Лот ушёл"));
+    EXPECT_FALSE(driver.Sees("Вы лидируете"));
+}
+
 TEST_F(LiveHall, AFullReserveLeavesTheChoiceWhatHappensToThePlate) {
     AddPlated();
     FillReserve();

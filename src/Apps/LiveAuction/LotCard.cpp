@@ -57,8 +57,9 @@ struct Mark {
 };
 Mark MarkFor(const NPLot& l) {
     const bool closed = l.status != NPLot::Running;
-    if (l.leader == App::MeId())
-        return {l.status == NPLot::Sold ? "Вы выиграли" : "Вы лидируете", App::Green, U::Hex("#052E12")};
+    // Of a lot that went with its seller the leader has his money back.
+    if (l.leader == App::MeId() && (!closed || l.status == NPLot::Sold))
+        return {closed ? "Вы выиграли" : "Вы лидируете", App::Green, U::Hex("#052E12")};
     if (l.seller == App::MeId()) return {"Ваш лот", App::Gold, U::Hex("#3B2A00")};
     if (App::IBid(l)) return {closed ? "Лот ушёл" : "Вас перебили", App::Red, White};
     return {};
