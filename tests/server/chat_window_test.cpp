@@ -291,6 +291,13 @@ TEST_F(ChatWindow, WhosePriceWasAcceptedPaysItFromTheTalk) {
     driver.Tap("Оплатить");
     EXPECT_TRUE(Soon([] { return Game::S->account == 10'000'000 - 80'000 && Game::S->cars.size() == 1; }));
     EXPECT_TRUE(Sees("Продано · 80 000 ₽"));
+
+    server.Data().Run("UPDATE deals SET dealPrice = 0");  // as after a sale by the server itself
+    TgChat::Close();
+    TgChat::Open("deal:" + id + ":" + std::to_string(player), "Анна Орлова");
+    EXPECT_TRUE(Sees("Продано"));
+    driver.Wait(1);
+    EXPECT_FALSE(driver.Sees("Продано · 0 ₽"));
 }
 
 TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {

@@ -46,7 +46,8 @@ int64_t PriceIn(const NListingsRes& reply, int64_t buyer) {
 }
 
 std::string PriceLine(const NListing& listing, int64_t price) {
-    if (listing.status == Sold) return "Продано · " + Fmt::Rub(listing.dealPrice);
+    if (listing.status == Sold)  // by the server itself: what it brought only the seller hears
+        return listing.dealPrice < 1 ? "Продано" : "Продано · " + Fmt::Rub(listing.dealPrice);
     const bool selling = Selling(listing);
     if (price != listing.price)
         return (selling ? "Цена для покупателя " : "Цена для вас ") + Fmt::Rub(price) + "  ·  " +

@@ -54,10 +54,9 @@ void MarketChip(const Ui& flow, int64_t price, int64_t value) {
 void PriceBox(Ui& ui, const NListing& l, int64_t value) {
     const Color gray = U::Hex("#64748B");
     Ui box = Box(ui, 16, 6);
-    Lux::T(box.Root, Lux::Track(l.status == Sold ? "Продано за" : "Цена"), 9, l.vip ? GoldHi : Ice,
+    Lux::T(box.Root, Lux::Track(l.dealPrice < 1 ? "Цена" : "Продано за"), 9, l.vip ? GoldHi : Ice,
            Align::MiddleLeft, U::Wt::SemiBold);
-    box.W(Fmt::Rub(l.status == Sold ? Price(l) : l.price), 30, U::Wt::Bold, l.vip ? GoldHi : White,
-          Align::MiddleLeft);
+    box.W(Fmt::Rub(Price(l)), 30, U::Wt::Bold, l.vip ? GoldHi : White, Align::MiddleLeft);
     box.W(Literal(l.title), 17, U::Wt::Medium, White, Align::MiddleLeft);
     Ui flow = box.In(box.Flow());
     MarketChip(flow, l.price, value);
