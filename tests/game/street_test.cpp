@@ -63,15 +63,38 @@ class Street : public World {
 };
 
 TEST_F(Street, ToolsAndFameDecideHowRiskyACrimeIs) {
-    EXPECT_FLOAT_EQ(CrimeChance(Petrol), 0.18f);
-    EXPECT_FLOAT_EQ(CrimeChance(YardCar), 0.57f);
+    EXPECT_FLOAT_EQ(CrimeChance(Petrol), 0.202f);
+    EXPECT_FLOAT_EQ(CrimeChance(YardCar), 0.68f);
     S->crimeTools = {5, 6};
-    EXPECT_FLOAT_EQ(CrimeChance(YardCar), 0.47f);
+    EXPECT_FLOAT_EQ(CrimeChance(YardCar), 0.58f);
     S->crimeTools = {9};
-    EXPECT_FLOAT_EQ(CrimeChance(Petrol), 0.13f);
+    EXPECT_FLOAT_EQ(CrimeChance(Petrol), 0.152f);
     S->heat = 100;
     S->jailCount = 40;
     EXPECT_FLOAT_EQ(CrimeChance(Petrol), 0.95f);
+}
+
+TEST_F(Street, CrimesAreNoticedAsOftenAsTheirCardSays) {
+    constexpr int32_t times = 3000;
+    S->level = 20;
+    S->crimeTools = {0, 1, 2, 3, 4, 5, 7, 8};
+    for (int32_t crime = Petrol; crime <= Collectors; crime++) {
+        float told = 0;
+        int32_t noticed = 0;
+        for (int32_t i = 0; i < times; i++) {
+            S->heat = 30;
+            S->crimeCdUntil = S->chaseAt = 0;
+            S->raidNext = now + 1;
+            S->crime = -1;
+            told = CrimeChance(crime);
+            ASSERT_EQ(StartCrime(crime), "");
+            S->crimeUntil = now;
+            TickCrime(now);
+            noticed += Fleeing();
+            S->cars.clear();
+        }
+        EXPECT_NEAR(static_cast<float>(noticed) / times, told, 0.04f) << crime;
+    }
 }
 
 TEST_F(Street, RefusesWhoCannotGoOut) {

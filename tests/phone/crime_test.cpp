@@ -1,7 +1,9 @@
 // A thief's way: from the tool to a car with clean papers.
+#include "Game/Hooks.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Time/GameClock.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -59,6 +61,23 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     Tap("Журнал");
     EXPECT_TRUE(driver.Sees("1 зап."));
     EXPECT_TRUE(driver.Sees("Угнать машину со двора"));
+}
+
+TEST_F(Thief, ReadsWhatADeedBringsAndCostsHim) {
+    const auto sees = [&](const char* text) {
+        Phone::I->RefreshNow();
+        driver.Wait(0.3);
+        return driver.Sees(text);
+    };
+    EXPECT_TRUE(sees("растеряете 15% наличной добычи"));
+    EXPECT_TRUE(sees("−120 к кредитному рейтингу"));
+    EXPECT_TRUE(sees("Машина"));
+    while (Game::FreeSlots() > 0) AddCar({});
+    EXPECT_FALSE(sees("Машина"));
+    EXPECT_TRUE(sees("Гараж полон — на разборку"));
+    Replace(Hooks::IsVip, [] { return true; });
+    EXPECT_TRUE(sees("У VIP ничего не изымают"));
+    EXPECT_FALSE(sees("кредитному рейтингу"));
 }
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
+#include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -23,6 +25,7 @@ const LuxMetal& RiskMetal(float chance) {
 }
 
 std::string Reward(const Crime& crime) {
+    if (crime.kind != 0 && Game::FreeSlots() < 1) return "Гараж полон — на разборку";
     if (crime.kind == 1) return "Машина";
     if (crime.kind == 2) return "Премиум-авто";
     return Fmt::Short(crime.min) + "–" + Fmt::Short(crime.max);
@@ -59,7 +62,7 @@ void JobCard(Ui& ui, int32_t index) {
         card,
         {"crime_" + std::to_string(index), crime.icon, locked ? U::Hex("#4B5563") : App::Acid, 54, locked},
         crime.name, crime.desc, locked ? App::th.sub : White);
-    Terms(card, crime, Game::CrimeChance(index, crime.heat), locked);
+    Terms(card, crime, Game::CrimeChance(index), locked);
     Tools(card, crime);
     const auto why = Game::CrimeCheck(index);
     auto button = Lux::WideButton(card, why.empty() ? "На дело" : why, App::M, [index] { Start(index); },
@@ -83,18 +86,23 @@ void Stake(Ui& ui) {
     card.W(Strings::Literal(lost), 13, U::Wt::Regular, White);
 }
 
+std::string IfNoticed() {
+    const auto text = Strings::Format(
+        "Если заметят — погоня. Уйдёте — растеряете {0}% наличной добычи. Поймают: 1 час в СИЗО",
+        {std::to_string(Game::LostInChase)});
+    if (Game::Vip()) return text + ". У VIP ничего не изымают.";
+    return text +
+           ", изъятие чёрных наличных (115-ФЗ), машин в угоне и с поддельными документами, снаряжения, −" +
+           std::to_string(Game::ScoreLostInJail) +
+           " к кредитному рейтингу и запрет на самозанятость, ИП и ООО на 3 игровых месяца. Чистые деньги, "
+           "счёт, вклады и обычные машины не трогают.";
+}
+
 }  // namespace
 
 void CrimeApp::Jobs(Ui& ui) {
     Lux::Header(ui, "Схемы · чем выше куш, тем выше риск", "Дела", Acid);
     Stake(ui);
     for (size_t i = 0; i < Game::Crimes().size(); i++) JobCard(ui, static_cast<int32_t>(i));
-    const std::string caught =
-        "Если заметят — погоня. Уйдёте — потеряете часть добытых наличных. Поймают: 1 час в СИЗО";
-    ui.W(Game::Vip() ? caught + ". У VIP ничего не изымают."
-                     : caught +
-                           ", изъятие чёрных наличных (115-ФЗ), машин в угоне и с поддельными документами, "
-                           "снаряжения и запрет на самозанятость, ИП и ООО на 3 игровых месяца. Чистые "
-                           "деньги, счёт, вклады и обычные машины не трогают.",
-         12, U::Wt::Regular, th.sub);
+    ui.W(IfNoticed(), 12, U::Wt::Regular, th.sub);
 }

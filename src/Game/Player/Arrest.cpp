@@ -144,7 +144,7 @@ void Detain(const std::string& why) {
     S->bizBanUntil = Now() + DaysToSec(RecordDays);
     S->recordAds = 0;
     S->confiscations++;
-    S->score = std::max(1, S->score - 120);
+    S->score = std::max(1, S->score - ScoreLostInJail);
     Jail(CustodyMinutes, why);
 
     const auto seized = SeizureList(money, cars, tools);

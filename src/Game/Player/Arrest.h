@@ -12,6 +12,7 @@ void BailiffsDay();  // an arrested account pays what is overdue
 void Detain(const std::string& why);
 std::string
 SeizedIfCaught();  // what they take besides dirty cash; LostIfCaught (Company/Forms.h) tells the rest
+inline constexpr int32_t ScoreLostInJail = 120;      // of the credit rating, unless he is VIP
 void Jail(int32_t minutes, const std::string& why);  // custody alone
 void DropDeeds();                                    // whoever is taken in ends his odd job, crime and flight
 void JailSkip(double seconds);                       // released so much earlier, but not at once

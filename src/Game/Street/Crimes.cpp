@@ -21,7 +21,6 @@ namespace {
 
 constexpr float TooHot = 85;  // nobody goes out with so much attention on him
 constexpr float CoolingPerMinute = 0.5f;
-constexpr float LootAfterChase = 0.85f;
 constexpr int32_t StolenSource = 4;  // Car::src
 
 enum Kind { ForMoney, ForCar, ForPremiumCar };
@@ -75,7 +74,7 @@ std::string StealCar(int32_t kind) {
 // The outcome
 
 std::string TakeLoot(const Crime& crime, bool afterChase) {
-    const float share = afterChase ? LootAfterChase : 1;
+    const float share = afterChase ? (100 - LostInChase) / 100.0f : 1;
     const float found = U(static_cast<float>(crime.min), static_cast<float>(crime.max));
     const int64_t loot = Data::RoundTo(static_cast<int64_t>(share * found), 100);
     TakeCash(loot, "Наличные: " + crime.name);
@@ -102,8 +101,9 @@ void Succeed(bool afterChase) {
 
 void FinishCrime() {
     KeepOutcome();
+    const float chance = CrimeChance(S->crime);
     AddHeat(Data::At(Crimes(), S->crime).heat);
-    if (R.Sample() < static_cast<double>(CrimeChance(S->crime))) {
+    if (R.Sample() < static_cast<double>(chance)) {
         S->chaseAt = Now();
         Notify(AppId::Crime, "Вас заметили!", "Патруль едет следом. Уходите от погони!");
     } else {
@@ -114,9 +114,9 @@ void FinishCrime() {
 
 }  // namespace
 
-float CrimeChance(int32_t index, float more) {
+float CrimeChance(int32_t index) {
     const auto& crime = Data::At(Crimes(), index);
-    const float heat = std::min(100.0f, S->heat + more);
+    const float heat = std::min(100.0f, S->heat + crime.heat);
     float chance = crime.chance * 1.5f + heat / 100 * 0.55f + static_cast<float>(S->jailCount) * 0.03f;
     for (int32_t tool : crime.bonus)
         if (HasCrimeTool(tool)) chance -= 0.05f;

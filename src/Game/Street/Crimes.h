@@ -6,10 +6,10 @@
 
 namespace Game {
 
-// How likely the police notice, when they pay so much more attention; `crime`: row of Game::Crimes. Each deed
-// draws its own (Crime::heat) before that is decided.
-float CrimeChance(int32_t crime, float more = 0);
-Refusal CrimeCheck(int32_t crime);  // why it cannot begin now
+// How likely the police notice that one (row of Game::Crimes): with the attention that it draws itself.
+float CrimeChance(int32_t crime);
+inline constexpr int32_t LostInChase = 15;  // percent of the cash that it brings
+Refusal CrimeCheck(int32_t crime);          // why it cannot begin now
 Refusal StartCrime(int32_t crime);
 bool Fleeing();  // noticed: the chase waits for its outcome, however long that takes
 void ChaseResult(bool escaped);
