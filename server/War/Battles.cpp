@@ -168,12 +168,13 @@ int32_t PayFighters(Call& call, const Battle& battle, int64_t each) {
 // The city, and what it brings. Who has only kept it gets half of the money and experience.
 void Reward(Call& call, const Battle& battle, const NWarSide& winner, NWarEnd& end) {
     const auto& tier = War::TierOf(battle.city);
-    const int64_t club = IdOf(winner), part = winner.defender ? 2 : 1;
+    const int64_t club = IdOf(winner);
+    const auto prize = [&](int64_t whole) { return War::PrizeFor(whole, winner.defender); };
     winner.defender ? HoldCity(call, battle.city) : TakeCity(call, battle.city, club);
     ChangeTreasury(call, club,
-                   std::min(tier.clubPrize / part, MostMoney - FindClub(call, club).treasury));  // what fits
-    AddClubXp(call, club, tier.clubXp / part);
-    end.fighters = PayFighters(call, battle, tier.each / part);
+                   std::min(prize(tier.clubPrize), MostMoney - FindClub(call, club).treasury));  // what fits
+    AddClubXp(call, club, prize(tier.clubXp));
+    end.fighters = PayFighters(call, battle, prize(tier.each));
     end.kept = winner.defender;
     end.clubPrize = tier.clubPrize, end.clubXp = tier.clubXp, end.eachPrize = tier.each;
 }

@@ -66,7 +66,7 @@ TEST_F(Victory, OfADefenderBringsHalf) {
     end.bonus = 0;
     Push(end);
     Shots("kept");
-    for (auto text : {"[БЕР] Медведи", "удержал Нижний Новгород!", "(удержание — половина)",
+    for (auto text : {"[БЕР] Медведи", "удержал Нижний Новгород!", "бойцу +300 тыс ₽ (удержание — половина)",
                       "Участники клуба получают +3% к доходу за каждый город"})
         EXPECT_TRUE(driver.Sees(text)) << text;
     driver.Wait(17);

@@ -1,6 +1,7 @@
 // The clubs' war on a phone: what another club does shows at once, and a task in a city is paid once.
 #include "Apps/ClubWar/ClubTerritory.h"
 #include "Apps/ClubWar/ClubWarApp.h"
+#include "Game/War/Cities.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Trade/WarNews.h"
@@ -47,6 +48,18 @@ TEST_F(WarOnPhone, CountsDownToTheNextWindowWhenOnePasses) {
     server.Restart(static_cast<double>(passes - WarNews::View()->now + 60));
     ASSERT_TRUE(Soon([=] { return WarNews::View()->next > passes; }));
     EXPECT_TRUE(Sees(begins()));
+}
+
+TEST_F(WarOnPhone, PromisesNoMoreIncomeThanAClubCanHave) {
+    Join();
+    for (int32_t city : {0, 2, 6, 7, 8}) Order({"city", std::to_string(city), club});
+    WarNews::Load(true);
+    ASSERT_TRUE(Soon([] { return WarNews::View() && WarNews::View()->bonus == War::MostBonus - 1; }));
+    EXPECT_EQ(ClubWarApp::GainOf(0), 8) << "its own";
+    constexpr int32_t million = 13;
+    EXPECT_EQ(ClubWarApp::BonusOf(million), 5);
+    ClubWarApp::CitySheet(million);
+    EXPECT_TRUE(Sees("+1%"));
 }
 
 TEST_F(WarOnPhone, PaysATaskOnceAndItsClubsBonus) {

@@ -7,6 +7,7 @@
 #include "Engine/Clock.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
+#include "Game/War/Cities.h"
 #include "Net/Trade/WarNews.h"
 #include "UI/Kit/Ticker.h"
 #include "UI/Motion/Ease.h"
@@ -200,12 +201,12 @@ void Arena::Lines(const NWarView& war) {
                          Fmt::Num(std::abs(ahead)));
     leader_->SetColor(ahead ? Lerp(ahead > 0 ? colorA_ : colorB_, White, 0.35f) : White);
 
-    const bool keeps = war.mySide == 2 && war.b.defender;  // that pays half
-    const int64_t each = App::EachOf(war.city) / (keeps ? 2 : 1);
+    const bool defends = war.mySide == 2 && war.b.defender;  // only b can hold the city
+    const int64_t each = War::PrizeFor(App::EachOf(war.city), defends);
     burnt_->SetText(running ? "сожжено " + Fmt::Short(war.moneyBurnt) + " · машин " +
                                   std::to_string(war.carsBurnt)
                     : each < 1 ? "победитель забирает город · +3% к доходу участникам"
-                               : App::TierName(war.city) + ": +" + std::to_string(App::BonusOf(war.city)) +
+                               : App::TierName(war.city) + ": +" + std::to_string(App::GainOf(war.city)) +
                                      "% к доходу · каждому бойцу " + Fmt::Short(each));
 }
 

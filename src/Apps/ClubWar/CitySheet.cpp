@@ -37,6 +37,12 @@ std::string Tasks(int64_t n) {
 
 std::string ClubWarApp::TierName(int32_t city) { return At<std::string>(&NWarView::cityTier, city, ""); }
 int32_t ClubWarApp::BonusOf(int32_t city) { return At(&NWarView::cityBonus, city, 3); }
+int32_t ClubWarApp::GainOf(int32_t city) {
+    const auto* war = WarNews::View();
+    const auto* holder = war ? HolderOf(*war, city) : nullptr;
+    if (!war || (holder && holder->club == MyClub())) return BonusOf(city);
+    return std::min(BonusOf(city), War::MostBonus - war->bonus);
+}
 int64_t ClubWarApp::EachOf(int32_t city) { return At<int64_t>(&NWarView::cityEach, city, 0); }
 int64_t ClubWarApp::ClubPrizeOf(int32_t city) { return At<int64_t>(&NWarView::cityClubPrize, city, 0); }
 int64_t ClubWarApp::ClubXpOf(int32_t city) { return At<int64_t>(&NWarView::cityClubXp, city, 0); }
@@ -124,7 +130,7 @@ void WorthCard(Ui& ui, int32_t city) {
     U::Stretch(
         App::Fit(pill, Strings::Upper(App::TierName(city)), 7, 10, tier, U::Wt::Bold, Align::MiddleCenter), 8,
         0, 8, 0);
-    auto bonus = U::TxtW(card, "+" + std::to_string(App::BonusOf(city)) + "%", 22, App::Gold,
+    auto bonus = U::TxtW(card, "+" + std::to_string(App::GainOf(city)) + "%", 22, App::Gold,
                          Align::MiddleRight, U::Wt::Bold);
     U::TopStrip(bonus, 10, 28, 180, 14);
     U::TopStrip(U::TxtW(card, "к доходу участников", 10, App::Dim, Align::MiddleRight, U::Wt::Regular), 38,

@@ -72,6 +72,7 @@ class ClubWarApp : public AppBase {
     static std::string TierName(int32_t city);
     static Color TierColor(int32_t city);
     static int32_t BonusOf(int32_t city), TasksOf(int32_t city);
+    static int32_t GainOf(int32_t city);  // what of its bonus the player's club can still have
     static int64_t EachOf(int32_t city), ClubPrizeOf(int32_t city), ClubXpOf(int32_t city),
         PopOf(int32_t city), RewardOf(int32_t city);
     static int32_t WarCities();  // so many of the first are open for war

@@ -192,10 +192,11 @@ void WarVictory::BuildGains() {
                                      : App::Esc(end_.tier) + ": участники клуба получают +" +
                                            std::to_string(end_.bonus) + "% к доходу";
     Line(perk, 13, App::Gold, -122, 20, U::Wt::SemiBold);
-    if (end_.eachPrize > 0)
-        Line("Общак +" + Fmt::Short(end_.clubPrize) + " · каждому бойцу +" + Fmt::Short(end_.eachPrize) +
-                 (end_.kept ? " (удержание — половина)" : ""),
-             12, White.WithAlpha(0.85f), -144, 18, U::Wt::Medium);
+    if (end_.eachPrize < 1) return;
+    const auto prize = [&](int64_t whole) { return Fmt::Short(War::PrizeFor(whole, end_.kept)); };
+    Line("Общак +" + prize(end_.clubPrize) + " · каждому бойцу +" + prize(end_.eachPrize) +
+             (end_.kept ? " (удержание — половина)" : ""),
+         12, White.WithAlpha(0.85f), -144, 18, U::Wt::Medium);
 }
 
 void WarVictory::BuildButton() {

@@ -22,6 +22,8 @@ struct Tier {
     int64_t each;       // and money for each of his fighters
 };
 const Tier& TierOf(int32_t city);
+// Who has only kept his city gets half of each.
+constexpr int64_t PrizeFor(int64_t prize, bool kept) { return kept ? prize / 2 : prize; }
 inline constexpr int32_t MostBonus = 30;  // of all cities of a club together
 
 }  // namespace War
