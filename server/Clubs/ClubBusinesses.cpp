@@ -72,12 +72,13 @@ void Buy(Call& call, const Club& club, int32_t type) {
               "Куплен бизнес «" + std::string(business.name) + "»: " + Fmt::Rub(business.cost));
 }
 
-void Upgrade(Call& call, const Club& club, int32_t type) {
+void Upgrade(Call& call, const Club& club, int32_t type, int64_t costRead) {
     const auto& business = businesses[type];
     const int32_t level = Find(call, club.id, type).level;
     if (!level) throw Refuse("У клуба нет этого бизнеса");
     if (level >= MaxLevel) throw Refuse("Это уже высший уровень");
     const int64_t cost = UpgradeCost(business, level);
+    NeedSameCost(cost, costRead);
     ChangeTreasury(call, club.id, -cost);
     call.db.Run("UPDATE club_biz SET level = level + 1 WHERE club = ? AND type = ?", club.id, type);
     LogOfClub(call, club.id, "biz",
@@ -91,7 +92,7 @@ void Trade(Call& call, const NBizReq& request, NClubsRes& reply) {
     if (request.action == "buy")
         Buy(call, club, request.type);
     else if (request.action == "upgrade")
-        Upgrade(call, club, request.type);
+        Upgrade(call, club, request.type, request.cost);
     else
         throw Refuse("Неизвестное действие");
     ShowClub(call, FindClub(call, club.id), reply);

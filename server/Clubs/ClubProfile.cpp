@@ -91,10 +91,11 @@ void SetLogo(Call& call, const NClubReq& request, NClubsRes& reply) {
 std::string Logo(Call& call) { return LogoAskedFor(call, "club_logos"); }
 
 // The experience of a whole level: what the members have gathered towards the next one stays theirs.
-void BuyLevel(Call& call, const NEmpty&, NClubsRes& reply) {
+void BuyLevel(Call& call, const NClubLevelReq& request, NClubsRes& reply) {
     const Club club = OwnClub(call, ClubRank::Vice);
     if (club.level >= NClub::MaxLevel) throw Refuse("У клуба уже максимальный уровень");
     const int64_t price = ClubLevelPrice(club.level);
+    NeedSameCost(price, request.cost);
     ChangeTreasury(call, club.id, -price);
     LogOfClub(call, club.id, "biz",
               "Прокачка до " + std::to_string(club.level + 1) + " уровня · −" + Fmt::Short(price));
@@ -117,7 +118,7 @@ void AddClubProfileRoutes(Routes& routes) {
     routes.Post<NClubReq, NClubsRes>("/api/club/edit", Edit);
     routes.Post<NClubReq, NClubsRes>("/api/club/logo", SetLogo);
     routes.GetBytes("/api/clublogo/{}", Logo);
-    routes.Post<NEmpty, NClubsRes>("/api/club/levelup", BuyLevel);
+    routes.Post<NClubLevelReq, NClubsRes>("/api/club/levelup", BuyLevel);
 }
 
 }  // namespace Server

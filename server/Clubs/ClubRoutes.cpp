@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Engine/Strings.h"
+#include "Game/Money/Payments.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Notes/Notes.h"
 #include "server/War/War.h"
@@ -228,6 +229,10 @@ void ChangeTreasury(Call& call, int64_t club, int64_t by) {
         call.db.Run(
             "UPDATE club_paid_in SET money = CAST(money * (?1 * 1.0 / ?2) AS INTEGER) WHERE club = ?3", left,
             paidIn, club);
+}
+
+void NeedSameCost(int64_t cost, int64_t read) {
+    if (read > 0 && read != cost) throw Refuse(Game::SumChanged);
 }
 
 void LogOfClub(Call& call, int64_t club, const std::string& kind, const std::string& text) {

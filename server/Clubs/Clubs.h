@@ -42,6 +42,8 @@ void NeedLevel(Call& call, int32_t level, const std::string& what);
 
 void AddClubXp(Call& call, int64_t club, int64_t xp);       // a new level may come with it
 void ChangeTreasury(Call& call, int64_t club, int64_t by);  // throws Refuse when it would fall below 0
+// Two leaders may pay for the next level at once: throws Refuse when it costs another sum than was read.
+void NeedSameCost(int64_t cost, int64_t read);
 // A player gets money of the treasury: for the staff's log, and whoever has paid it in gives it to him. Comes
 // before the treasury changes.
 void NotePayout(Call& call, const Club& club, int64_t player, int64_t amount, const std::string& text);

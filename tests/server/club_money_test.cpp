@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Net/Wire/WireInbox.h"
 #include "UI/Chat/TgChat.h"
 #include "found_club.h"
@@ -139,6 +140,8 @@ TEST_F(ClubMoney, BusinessesAreBoughtAndImprovedFromTheTreasury) {
     EXPECT_EQ(Trade(anna, 0, "upgrade"), "");
     EXPECT_EQ(Seen(anna).treasury, 1'000'000'000 - wash.cost - cost);
     EXPECT_EQ(Seen(anna).biz.at(0).income, 2 * wash.income);
+    EXPECT_EQ(anna.Post<NClubsRes>("/api/club/biz", NBizReq{0, "upgrade", cost}).error, Game::SumChanged)
+        << "the next level is dearer";
     while (Trade(anna, 0, "upgrade").empty()) continue;
     EXPECT_EQ(Seen(anna).biz.at(0).level, wash.maxLevel);
 

@@ -2,6 +2,7 @@
 // what a phone takes from its player's club.
 #include "Apps/Clubs/ClubsApp.h"
 #include "Engine/Texture.h"
+#include "Game/Money/Payments.h"
 #include "Net/Link/Session.h"
 #include "Net/Sync/ClubPerks.h"
 #include "Net/Wire/WireChat.h"
@@ -282,6 +283,9 @@ TEST_F(Clubs, ALevelIsPaidFromTheTreasury) {
     EXPECT_EQ(after->treasury, 1);
     EXPECT_EQ(after->xp - after->curXp, 150) << "what was gathered counts towards the next one";
     EXPECT_GT(after->maxMembers, before->maxMembers);
+    EXPECT_EQ(anna.Post<NClubsRes>("/api/club/levelup", NClubLevelReq{before->levelUpCost}).error,
+              Game::SumChanged)
+        << "another leader was quicker: the next one is dearer";
 }
 
 TEST_F(Clubs, LogosArePicturesOfTheirOwnVersion) {

@@ -27,7 +27,7 @@ void Facts(Ui& card, const NClub& club, const NClubBiz& biz) {
 }
 
 Action Change(const NClubBiz& biz, const std::string& action, const std::string& done) {
-    return [request = NBizReq{biz.type, action}, done] {
+    return [request = NBizReq{biz.type, action, biz.owned ? biz.upgradeCost : biz.cost}, done] {
         asking.Ask("/api/club/biz", request, [done](auto& reply) { App::Done(reply, done); });
     };
 }

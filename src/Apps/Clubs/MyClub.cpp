@@ -52,8 +52,8 @@ std::string LevelLine(const NClub& club) {
 
 void LevelUp(const NClub& club) {
     const auto next = std::to_string(club.level + 1);
-    auto pay = [next] {
-        asking.Ask("/api/club/levelup", NEmpty(),
+    auto pay = [next, cost = club.levelUpCost] {
+        asking.Ask("/api/club/levelup", NClubLevelReq{cost},
                    [next](auto& reply) { App::Done(reply, "Клуб прокачан до " + next + " уровня"); });
     };
     Phone::I->Alert("Уровень " + next + " за " + Fmt::Rub(club.levelUpCost) + "?",

@@ -168,7 +168,13 @@ struct NSalaryReq {
 struct NBizReq {
     int32_t type = 0;    // the club business
     std::string action;  // "buy" or "upgrade"
-    FIELDS(type, action)
+    int64_t cost = 0;    // that the player has read; older phones don't say
+    FIELDS(type, action, cost)
+};
+
+struct NClubLevelReq {
+    int64_t cost = 0;  // as above
+    FIELDS(cost)
 };
 
 struct NClubInactiveReq {
