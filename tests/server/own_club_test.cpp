@@ -1,9 +1,11 @@
 // The own club in the player's phone, with a real server behind it and a friend who presides.
+#include "Apps/ClubWar/ClubTerritory.h"
 #include "Apps/Clubs/OwnClub.h"
 #include "Game/Player/Registration.h"
 #include "Net/Link/PaidOps.h"
 #include "Start/Apps.h"
 #include "UI/FirstRun/Terms.h"
+#include "UI/Ideas.h"
 #include "found_club.h"
 #include "mortals.h"
 #include "phone_here.h"
@@ -94,6 +96,20 @@ TEST_F(OwnClubHere, ARefusalShowsTheClubAsItIs) {
     driver.Wait(0.5);
     driver.Tap("Бонус 25");
     EXPECT_TRUE(Sees("Бонус завтра"));
+}
+
+TEST_F(OwnClubHere, UnderArrestRewardsAreWhatTheBailiffsLeave) {
+    Game::S->loans = {
+        std::make_shared<Loan>(Loan{.remaining = 900'000, .overdue = 900'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    OpenClub("Обзор");
+    EXPECT_TRUE(driver.Sees("Бонус 12,5 тыс"));
+    EXPECT_TRUE(driver.Sees("вам +25 тыс"));
+    Order({"city", "Казань", Club().id});
+    ClubTerritory::Sheet(6);
+    EXPECT_TRUE(Sees("10 мин · +21 тыс"));
+    Ideas::StartSheet();
+    EXPECT_TRUE(Sees("· +2 500 ₽"));
 }
 
 TEST_F(OwnClubHere, ADoubleTapAsksOnce) {

@@ -7,6 +7,7 @@
 #include "Engine/Worker.h"
 #include "Game/Fmt.h"
 #include "Game/Lasts.h"
+#include "Game/Money/Payments.h"
 #include "Game/War/Cities.h"
 #include "Net/Sync/Inbox.h"
 #include "UI/Online/Answer.h"
@@ -131,7 +132,8 @@ void RunCard(Ui& ui, const NTerrRun& run) {
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(Ic::Timer, Green, 40);
     row.TwoLine("«" + App::Esc(run.name) + "»",
-                App::CityName(run.city) + " · +" + Fmt::Rub(run.reward) + " и +" + Fmt::Plain(run.xp) + " XP",
+                App::CityName(run.city) + " · +" + Fmt::Rub(Game::AfterBailiffs(run.reward)) + " и +" +
+                    Fmt::Plain(run.xp) + " XP",
                 15, White, Mint);
     auto left = card.W("", 13, U::Wt::SemiBold, Mint);
     auto bar = card.Bar(0, Green);
@@ -151,7 +153,7 @@ void RunCard(Ui& ui, const NTerrRun& run) {
 
 void TaskRow(ListUi& list, int32_t city, const NTerrTask& task, bool busy) {
     const auto sub = App::Esc(task.desc) + "\n" + Fmt::Plain(task.minutes) + " мин · +" +
-                     Fmt::Short(task.reward) + " · +" + Fmt::Plain(task.xp) + " XP";
+                     Fmt::Short(Game::AfterBailiffs(task.reward)) + " · +" + Fmt::Plain(task.xp) + " XP";
     const int64_t wait = task.readyAt - NetUi::Now();
     auto item = [&](Color color, const std::string& right, Action action, Color rightColor) {
         list.Item(IconOf(task.icon), color, App::Esc(task.name), sub, right, std::move(action), rightColor);

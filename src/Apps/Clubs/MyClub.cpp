@@ -75,9 +75,9 @@ void BonusButton(Ui& row, const NClub& club) {
                       "Бонус дня: +" + Fmt::Rub(Game::AfterBailiffs(amount)) + Game::HowPaid(" на счёт"));
         });
     };
-    auto button =
-        row.FlexButton(asking.Does("/bonus") ? "Получаем…" : "Бонус " + Fmt::Short(club.bonusAmount), take,
-                       Btn::Success, {.icon = Ic::Gift, .enabled = !asking, .h = 46, .textSize = 13});
+    auto button = row.FlexButton(
+        asking.Does("/bonus") ? "Получаем…" : "Бонус " + Fmt::Short(Game::AfterBailiffs(club.bonusAmount)),
+        take, Btn::Success, {.icon = Ic::Gift, .enabled = !asking, .h = 46, .textSize = 13});
     U::LE(button, {.flexW = 1.45f});  // its text is longer than the others
 }
 

@@ -5,6 +5,7 @@
 #include "Apps/Clubs/OwnClub.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "UI/Online/NetUi.h"
 
 using namespace Engine;
@@ -52,7 +53,8 @@ void MyTasks(Ui& ui, const NClub& club) {
     for (auto& task : club.mine) {
         Ui card = TaskCard(ui, task, U::Hex("#1A1530"), Violet, "Выполнено — награда на счёте");
         Ui chips = card.In(card.Flow());
-        chips.Chip("вам +" + Fmt::Short(task.pay) + " · +" + std::to_string(task.reward) + " XP",
+        chips.Chip("вам +" + Fmt::Short(Game::AfterBailiffs(task.pay)) + " · +" +
+                       std::to_string(task.reward) + " XP",
                    ClubsApp::Gold);
         chips.Chip("клубу +" + Fmt::Short(task.clubPay) + " · +" +
                        std::to_string(std::max(1, task.reward / 2)) + " опыта",

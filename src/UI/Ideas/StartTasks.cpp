@@ -4,6 +4,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Model.h"
+#include "Game/Money/Payments.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Sync/Snapshot.h"
@@ -58,6 +59,7 @@ void Summary(Ui& ui, const NStartRes& reply) {
 
 void Card(Ui& ui, const NStartTask& task) {
     const bool ready = Ready(task);
+    const auto reward = Fmt::Short(Game::AfterBailiffs(task.reward));
     Ui card = ui.In(ui.Card(14));
     Ui row = card.In(card.Row(-1, 12));
     row.IconBadge(task.done ? Ic::Check
@@ -67,12 +69,10 @@ void Card(Ui& ui, const NStartTask& task) {
                   : ready   ? Orange
                             : Slate,
                   38, {.solid = true});
-    row.TwoLine(Literal(task.title),
-                task.done ? "Награда получена" : Literal(task.hint) + " · +" + Fmt::Short(task.reward));
+    row.TwoLine(Literal(task.title), task.done ? "Награда получена" : Literal(task.hint) + " · +" + reward);
     if (ready)
-        card.Button(claiming ? "Подождите…" : "Забрать " + Fmt::Short(task.reward),
-                    [id = task.id] { Claim(id); }, Btn::Success,
-                    {.icon = Ic::Gift, .enabled = !claiming, .h = 40, .textSize = 15});
+        card.Button(claiming ? "Подождите…" : "Забрать " + reward, [id = task.id] { Claim(id); },
+                    Btn::Success, {.icon = Ic::Gift, .enabled = !claiming, .h = 40, .textSize = 15});
 }
 
 }  // namespace
