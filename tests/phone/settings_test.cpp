@@ -1,6 +1,8 @@
 // The settings on a phone without a server.
 #include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
+#include "Game/Jobs/OddJobs.h"
+#include "Game/Tables/Data.h"
 #include "Net/Trade/Deals.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -33,6 +35,13 @@ TEST_F(SettingsOffline, RowsTellWhatTheirPagesHold) {
     driver.Wait(0.2);
     EXPECT_TRUE(Game::S->wifi);
     EXPECT_TRUE(SeesAll({"Выкл.", "Своё фото"}));
+}
+
+TEST_F(SettingsOffline, TheGuideTellsWhatAShiftBrings) {
+    Open("Как играть", SettingsApp::Guide);
+    const auto& first = Data::Jobs().front();
+    EXPECT_EQ(first.pay - Game::JobTax(first.pay), 235);
+    EXPECT_TRUE(SeesAll({"Подработка платит от 235 ₽ за 10 секунд"}));
 }
 
 TEST_F(SettingsOffline, WhatNeedsTheServerSaysSo) {
