@@ -99,7 +99,8 @@ bool IsVip(Call& call, int64_t player) {
 }
 
 int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool supplied) {
-    const int64_t usual = firm.Type().Usual(position) * RevenueShare / 100 * (9 + firm.level) / 10;
+    const int64_t usual =
+        firm.Type().Usual(position) * RevenueShare / 100 * Game::Firms::RevenueAt(firm.level) / 100;
     return usual * (100 + EstateBonus(call, firm.owner)) / 100 / (supplied ? 1 : WithoutSupplies);
 }
 

@@ -68,6 +68,13 @@ TEST_F(WorksHere, APlantIsSoldForWhatIsToldBefore) {
         Soon([&] { return Game::S->account - before == Server::TypeOfWork(plant).Price() / 2 + 800'000; }));
 }
 
+TEST_F(WorksHere, EachLevelTellsHowMuchMoreAShiftBringsThanNow) {
+    Game::S->account = 1'000'000'000;
+    OpenPage(Coffee, R"({"level": 9})");
+    driver.Tap("Прокачать · 3,08 млн ₽ · +6% к выручке");
+    EXPECT_TRUE(Sees("Каждая смена будет приносить на 6% больше"));
+}
+
 TEST_F(WorksHere, UnderArrestAShiftShowsWhatTheBailiffsLeave) {
     Order({"business", std::to_string(anna.id), std::to_string(Coffee), "Зёрна"});
     Game::S->loans = {std::make_shared<Loan>(Loan{.remaining = 90'000, .overdue = 90'000, .overdueDays = 9})};

@@ -1,5 +1,6 @@
 // One business of the player: its till and books, what can be bought for it, its staff, and its sale.
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 #include "Apps/Biz/BizApp.h"
@@ -178,18 +179,21 @@ void Level(Ui& ui, const NWork& work) {
     Kit::Head(ui, "Уровень бизнеса", ui.T.accent);
     Ui card = ui.In(ui.Card(14, 6));
     const int32_t level = std::max(1, work.level);
+    const int64_t revenue = Game::Firms::RevenueAt(level);
     card.KV("Уровень", Format("{0} из {1}", {Fmt::Plain(level), Fmt::Plain(work.maxLevel)}));
-    card.KV("Бонус к выручке", "+" + Fmt::Plain(level * 10 - 10) + "%");
+    card.KV("Бонус к выручке", "+" + Fmt::Plain(revenue - 100) + "%");
     if (work.upgradeCost < 1) return void(card.Sub("Максимальный уровень.", 12));
     const Price price{work.upgradeCost, "Прокачка бизнеса " + Quoted(work)};
-    auto ask = [id = work.id, name = Literal(Quoted(work)), price] {
+    const auto next = static_cast<double>(Game::Firms::RevenueAt(level + 1));
+    const auto more = Fmt::Plain(std::lrint(100 * next / static_cast<double>(revenue)) - 100) + "%";
+    auto ask = [=, id = work.id, name = Literal(Quoted(work))] {
         AskFirst("Прокачать " + name + "?",
-                 "Со счёта спишется " + Fmt::Rub(price.sum) +
-                     ". Каждая смена будет приносить на 10% больше." + Game::BesidesAccount(price.sum),
+                 "Со счёта спишется " + Fmt::Rub(price.sum) + ". Каждая смена будет приносить на " + more +
+                     " больше." + Game::BesidesAccount(price.sum),
                  "Прокачать", [=] { Manage(id, "upgrade", {}, "Бизнес прокачан", price); });
     };
-    card.Button(acting ? "Подождите…" : "Прокачать · " + Fmt::Short(price.sum) + " · +10% к выручке", ask,
-                {.icon = Ic::Up, .enabled = MayPay(price.sum) && !acting, .h = 42});
+    card.Button(acting ? "Подождите…" : "Прокачать · " + Fmt::Short(price.sum) + " · +" + more + " к выручке",
+                ask, {.icon = Ic::Up, .enabled = MayPay(price.sum) && !acting, .h = 42});
 }
 
 // People ----------------------------------------------------------------------------------------------------

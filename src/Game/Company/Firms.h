@@ -13,6 +13,9 @@ inline constexpr int64_t MostKept = 100'000'000'000;  // that the accountant lea
 
 inline constexpr int32_t FullStock = 1000, SuppliesOfShift = 20;  // points
 
+// What a shift brings at this level, in percent of the first one
+constexpr int64_t RevenueAt(int32_t level) { return 90 + 10 * level; }
+
 // What the state pays a plant for its goods, in percent of its own price: by an order, and without one
 inline constexpr int32_t OrderPays = 135, StatePays = 85;
 inline constexpr std::array<int32_t, 6> Discounts{0, 5, 10, 15, 20, 30};  // for players' shops, percent
