@@ -52,6 +52,18 @@ TEST_F(CompanyScreens, AVipReadsThatHePaysNoTax) {
     EXPECT_TRUE(driver.Sees("Налог 0%"));
 }
 
+TEST_F(CompanyScreens, OnlyTheArrearsThatWereReadArePaid) {
+    Game::S->bizArrears = 50'000;
+    OpenTab(0);
+    Game::S->bizArrears += 8'000;  // another day
+    const int64_t before = Game::S->account;
+    driver.Tap("Погасить долг 50 000 ₽");
+    EXPECT_EQ(Game::S->account, before);
+    driver.Wait(0.6);
+    driver.Tap("Погасить долг 58 000 ₽");
+    EXPECT_EQ(Game::S->bizArrears, 0);
+}
+
 TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {
     OpenTab(2);  // makes the records of the regions
     OpenTab(3);  // and a batch of orders

@@ -5,6 +5,7 @@
 #include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Dues.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Phone.h"
@@ -50,10 +51,12 @@ void Takings(Ui& ui) {
     tile(Ic::Warn, "Долг по взносам", state.bizArrears, state.bizArrears < 1 ? BizApp::Green : BizApp::Red);
 }
 
-void PayArrears() {
-    const auto why = Game::PayBizArrears();
+// They may have grown since: only the sum that was read is paid.
+void PayArrears(int64_t sum) {
+    const auto why = Game::S->bizArrears == sum ? Game::PayBizArrears() : Game::SumChanged;
     if (why.empty()) Sfx::Win();
     Phone::I->Res(why, "Задолженность погашена");
+    Phone::I->RefreshNow();  // a refusal may mean that the page is out of date
 }
 
 void Ladder(Ui& ui) {
@@ -73,7 +76,8 @@ void BizApp::Company(Ui& ui) {
     Head(ui);
     Takings(ui);
     if (const int64_t owed = Game::S->bizArrears; owed > 0)
-        ui.Button("Погасить долг " + Fmt::Rub(owed), PayArrears, Btn::Danger, {.icon = Ic::Card, .h = 44});
+        ui.Button("Погасить долг " + Fmt::Rub(owed), [owed] { PayArrears(owed); }, Btn::Danger,
+                  {.icon = Ic::Card, .h = 44});
     Ladder(ui);
     ui.Section("Как устроена конкуренция");
     ui.Sub(
