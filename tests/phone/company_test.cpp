@@ -3,10 +3,12 @@
 #include "Apps/Gos/GosApp.h"
 #include "Engine/Json.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/GovContracts.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Hooks.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 class CompanyScreens : public PhoneInHand {
@@ -62,6 +64,30 @@ TEST_F(CompanyScreens, OnlyTheArrearsThatWereReadArePaid) {
     driver.Wait(0.6);
     driver.Tap("Погасить долг 58 000 ₽");
     EXPECT_EQ(Game::S->bizArrears, 0);
+}
+
+TEST_F(CompanyScreens, UnderArrestTheStatesOrderTellsWhatTheBailiffsLeave) {
+    const auto bus = std::ranges::find(Data::Cars(), CarModel::Bus, &CarModel::kind);
+    AddCar({.model = static_cast<int32_t>(bus - Data::Cars().begin()), .paid = 1'000'000});
+    auto& s = *Game::S;
+    s.loans = {std::make_shared<Loan>(Loan{.remaining = 300'000, .overdue = 300'000, .overdueDays = 9})};
+    s.arrested = true;
+    s.govNext = s.bizNextEvent = Game::Now() + 1e6;
+    s.govJobs = {std::make_shared<GovJob>(GovJob{.id = 1,
+                                                 .kind = Game::GovSupply,
+                                                 .name = "Автобусы",
+                                                 .units = 1,
+                                                 .vehKind = CarModel::Bus,
+                                                 .price = 350'000,
+                                                 .offerUntil = Game::Now() + 1e6})};
+    OpenTab(3);
+    EXPECT_TRUE(driver.Sees("1 200 000 ₽"));  // 15 % above what the bus had cost, the bonus, less the debt
+    driver.Tap("Поставить технику");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("за 1 500 000 ₽. После приставов останется 1 200 000 ₽."));
+    const int64_t before = s.cash;
+    driver.Tap("Поставить");
+    EXPECT_EQ(s.cash - before, 1'200'000);
 }
 
 TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {

@@ -84,6 +84,18 @@ TEST_F(Work, TheHistoryOfShiftsReadsOldAndBrokenLines) {
     EXPECT_TRUE(driver.Sees("Бариста · 1 смена"));
 }
 
+TEST_F(Work, UnderArrestAnOddJobTellsWhatTheBailiffsLeave) {
+    Game::S->loans = {std::make_shared<Loan>(Loan{.remaining = 90'000, .overdue = 90'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Open(AppId::Jobs);
+    EXPECT_TRUE(driver.Sees("118 ₽ за смену наличными"));
+    EXPECT_TRUE(driver.Sees("≈ 708 ₽ в минуту"));
+    const int64_t before = Game::S->cash;
+    driver.Tap("Откликнуться");
+    driver.Wait(12);
+    EXPECT_EQ(Game::S->cash - before, 118);
+}
+
 TEST_F(Work, AManOfRating12MayNotBringTheCarBack) {
     Game::S->bizForm = 1;
     auto car = ::AddCar({.model = 93, .cond = 80});

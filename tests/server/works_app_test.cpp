@@ -23,6 +23,11 @@ class WorksHere : public PhoneHere {
         ASSERT_TRUE(Sees("Состояние бизнеса"));
         driver.Wait(1);
     }
+    // By the bailiffs, for a debt
+    static void Arrest(int64_t debt) {
+        Game::S->loans = {std::make_shared<Loan>(Loan{.remaining = debt, .overdue = debt, .overdueDays = 9})};
+        Game::S->arrested = true;
+    }
     bool HasHighestSalary() {
         const auto& type = Server::TypeOfWork(Coffee);
         const auto text = server.Data().Find("SELECT body->>'salaries' FROM works").Text(0);
@@ -68,6 +73,17 @@ TEST_F(WorksHere, APlantIsSoldForWhatIsToldBefore) {
         Soon([&] { return Game::S->account - before == Server::TypeOfWork(plant).Price() / 2 + 800'000; }));
 }
 
+TEST_F(WorksHere, UnderArrestTheSaleOfABusinessTellsWhatTheBailiffsLeave) {
+    Arrest(90'000);
+    OpenPage();
+    ASSERT_EQ(Server::TypeOfWork(Coffee).Price(), 2'200'000);
+    driver.Tap("Продать бизнес");
+    EXPECT_TRUE(Sees("После приставов останется 1 010 000 ₽"));
+    const int64_t before = Game::S->cash;
+    driver.Tap("Продать");
+    EXPECT_TRUE(Soon([&] { return Game::S->cash - before == 1'010'000; }));
+}
+
 TEST_F(WorksHere, EachLevelTellsHowMuchMoreAShiftBringsThanNow) {
     Game::S->account = 1'000'000'000;
     OpenPage(Coffee, R"({"level": 9})");
@@ -77,11 +93,14 @@ TEST_F(WorksHere, EachLevelTellsHowMuchMoreAShiftBringsThanNow) {
 
 TEST_F(WorksHere, UnderArrestAShiftShowsWhatTheBailiffsLeave) {
     Order({"business", std::to_string(anna.id), std::to_string(Coffee), "Зёрна"});
-    Game::S->loans = {std::make_shared<Loan>(Loan{.remaining = 90'000, .overdue = 90'000, .overdueDays = 9})};
-    Game::S->arrested = true;
-    Works::StartShift(1, 0, {});
-    Phone::I->OpenApp(AppId::Jobs);
-    EXPECT_EQ(Server::TypeOfWork(Coffee).Usual(0), 3'900);
+    ASSERT_EQ(Server::TypeOfWork(Coffee).Usual(0), 3'900);
+    Arrest(90'000);
+    WorksUi::OpenVacancy(1);
+    ASSERT_TRUE(Sees("Выйти на смену"));
+    driver.Wait(0.6);
+    Shot("vacancy_arrested");
+    EXPECT_TRUE(driver.Sees("1 950 ₽"));
+    driver.Tap("Выйти на смену");
     EXPECT_TRUE(Sees("+1 950 ₽ за смену наличными"));
 }
 

@@ -93,9 +93,11 @@ void AskToSupply(const Job& job, int64_t sum) {
         Phone::I->Res(same ? Game::TakeGov(*job) : Game::SumChanged, "Госзаказ выполнен");
     };
     const bool room = std::ssize(Game::S->plates) + job->units <= Game::PlateReserveMax;
+    const int64_t left = Game::AfterBailiffs(sum);
     Phone::I->Alert(
         "Поставить технику?",
         Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) +
+            (left < sum ? ". После приставов останется " + Fmt::Rub(left) : "") +
             (room ? ". Номера вернутся в резерв." : ". В резерве мало места — лишние номера сдадут в ГИБДД."),
         {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
@@ -107,7 +109,7 @@ void Supply(Ui& card, const Job& job) {
     card.KV("Нужно", Fmt::Plain(job->units) + " шт. · без дела, состояние от 70%");
     card.KV("Бонус за единицу", Fmt::Rub(job->price), BizApp::Green);
     card.KV("Подходит из вашего парка", Fmt::Plain(std::ssize(cars)), enough ? BizApp::Green : BizApp::Red);
-    if (enough) card.KV("Вы получите", Fmt::Rub(sum), BizApp::Green);
+    if (enough) card.KV("Вы получите", Fmt::Rub(Game::AfterBailiffs(sum)), BizApp::Green);
     card.Button(enough ? "Поставить технику" : "Не хватает техники", [=] { AskToSupply(job, sum); },
                 {.icon = Ic::Truck, .enabled = enough, .h = 42});
     card.Sub(

@@ -7,6 +7,7 @@
 #include "Apps/Jobs/Vacancies.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone.h"
@@ -162,7 +163,7 @@ void Suited(Ui& ui) {
         WorksUi::Badge(row, *work, 40);
         row.TwoLine(Strings::Literal(work->name),
                     Strings::Literal(work->typeName) + " · до " +
-                        Fmt::Rub(Game::Vip() ? salary * 3 / 2 : salary) + " за смену" +
+                        Fmt::Rub(Game::AfterBailiffs(Game::Vip() ? salary * 3 / 2 : salary)) + " за смену" +
                         (Game::Vip() ? " с VIP" : ""),
                     15);
         U::Pressable(card.Root, [id = work->id] { WorksUi::OpenVacancy(id); }, 0.98f);

@@ -74,12 +74,15 @@ void RunningJob(Ui& ui) {
     card.Live(show, 0.05f);
 }
 
+// The pay without tax and bonus, which stand beside it; under arrest what will reach him
+int64_t Offered(const Job& job) { return Game::S->arrested ? Expected(job) : job.pay; }
+
 std::string PayLine(const Job& job) {
-    return Fmt::Rub(job.pay) + " за смену" + (Game::Vip() ? " · VIP +50%" : " · НДФЛ 13%");
+    return Fmt::Rub(Offered(job)) + " за смену" + Game::HowPaid(Game::Vip() ? " · VIP +50%" : " · НДФЛ 13%");
 }
 
 std::string RateLine(const Job& job) {
-    const int64_t perMinute = job.seconds > 0 ? job.pay * 60 / job.seconds : 0;
+    const int64_t perMinute = job.seconds > 0 ? Offered(job) * 60 / job.seconds : 0;
     return Strings::Format("≈ {0} в минуту · смена {1} сек · +{2} XP",
                            {Fmt::Short(perMinute), Fmt::Plain(job.seconds), Fmt::Plain(job.xp)});
 }

@@ -8,6 +8,7 @@
 #include "Engine/Prefs.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Net/Link/Session.h"
@@ -128,7 +129,8 @@ void VacancyCard(Ui& ui, const NWork& work, bool favourite) {
                         refresh();
                     },
                     favourite ? Btn::Primary : Btn::Glass, {.w = 44});
-    card.W("до " + Fmt::Rub(BestSalary(work)) + " за смену", 19, U::Wt::Bold);
+    card.W("до " + Fmt::Rub(Game::AfterBailiffs(BestSalary(work))) + " за смену" + Game::HowPaid(), 19,
+           U::Wt::Bold);
     card.W(Format("смена {0} сек · {1} {2} за неделю · смен сегодня {3}",
                   {Fmt::Plain(work.secs), Fmt::Plain(work.workersWeek),
                    Fmt::Plural(work.workersWeek, "работник", "работника", "работников"),

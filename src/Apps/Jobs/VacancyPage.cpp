@@ -89,15 +89,15 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
                 Literal(position.desc) +
                     (position.level >= 2 ? Format(" · с {0} уровня", {Fmt::Plain(position.level)}) : ""),
                 15);
-    row.Fixed(Fmt::Rub(position.salary), 16, NetUi::Green, 110, Align::MiddleRight, FontStyle::Bold);
+    row.Fixed(Fmt::Rub(work.mine ? position.salary : Game::AfterBailiffs(position.salary)), 16, NetUi::Green,
+              110, Align::MiddleRight, FontStyle::Bold);
     if (!work.mine) Promotion(card, position);
     const auto why = WhyNot(work, position);
     const bool free = why.empty();
     card.Button(acting ? "Подождите…"
                 : free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)})
                        : Literal(why),
-                [id = work.id, index = position.index] { StartShift(id, index); },
-                free ? Btn::Success : Btn::Glass,
+                [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
                 {.icon = free ? Ic::Check : Ic::Lock, .enabled = free && !acting, .h = 42});
 }
 
