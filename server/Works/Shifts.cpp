@@ -66,6 +66,8 @@ void Start(Call& call, const NWorkReq& request, NWorksRes& reply) {
     if (!firm.open) throw Refuse("Работодатель закрыл приём сотрудников");
     const auto position = static_cast<size_t>(request.pos);
     if (request.pos < 0 || position >= type.positions.size()) throw Refuse("Такой должности нет");
+    if (request.salary > firm.salaries.at(position))  // an older phone names none
+        throw Refuse("Работодатель снизил зарплату — проверьте ещё раз");
     NeedLevel(call, LevelOfPosition(position), "На эту должность берут");
     NeedPromotion(call, firm, position);
     if (ShiftsToday(call, call.me) >= ShiftsADay)

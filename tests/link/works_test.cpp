@@ -45,7 +45,7 @@ TEST_F(WorksOnline, AShiftHoldsFromTheTapOn) {
     EXPECT_EQ(Hooks::OwnBusinesses(), 1);
     EXPECT_FALSE(Hooks::OnShift());
     bool begun = false;
-    Works::StartShift(5, 0, [&](auto& reply) { begun = reply->ok; });
+    Works::StartShift(5, 0, 0, [&](auto& reply) { begun = reply->ok; });
     EXPECT_TRUE(Hooks::OnShift()) << "no odd job beside it";
     ASSERT_TRUE(Soon([&] { return begun; }));
     EXPECT_TRUE(Works::Shift());
@@ -59,13 +59,13 @@ TEST_F(WorksOnline, ALateListDoesNotUndoWhatCameAfterIt) {
     };
     bool late = false, begun = false;
     Works::Ask("/api/works", [&](auto&) { late = true; });
-    Works::StartShift(5, 0, [&](auto&) { begun = true; });
+    Works::StartShift(5, 0, 0, [&](auto&) { begun = true; });
     ASSERT_TRUE(Soon([&] { return late && begun; }));
     EXPECT_TRUE(Works::Shift());
 }
 
 TEST_F(WorksOnline, AnUnchangedListIsTheServersWordAgain) {
-    Works::StartShift(5, 0, {});
+    Works::StartShift(5, 0, 0, {});
     ASSERT_TRUE(Soon([] { return Works::Shift() != nullptr; }));
     cancelFate = LinkServer::Reply::Lost;
     bool answered = false;
@@ -80,7 +80,7 @@ TEST_F(WorksOnline, ARefusedEndIsTriedAgainInPeace) {
         return LinkServer::Reply{R"({"ok":false,"error":"Не так быстро!"})"};
     };
     left = 1;
-    Works::StartShift(5, 0, {});
+    Works::StartShift(5, 0, 0, {});
     driver.Wait(20);
     const auto tries = server.Seen("/api/works/shift/finish").size();
     EXPECT_TRUE(tries >= 2 && tries <= 5) << tries;

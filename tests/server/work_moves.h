@@ -80,7 +80,7 @@ inline void OwnBusiness() {
 inline void AnyVacancy() {
     if (Works::OnShift()) return;
     Works::Ask("/api/works", [](auto& reply) {
-        if (!reply->list.empty()) Works::StartShift(Game::R.Pick(reply->list).id, 0, {});
+        if (!reply->list.empty()) Works::StartShift(Game::R.Pick(reply->list).id, 0, 0, {});
     });
 }
 

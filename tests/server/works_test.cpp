@@ -121,6 +121,16 @@ TEST_F(Works, AVipIsPromisedWhatHeGets) {
     EXPECT_EQ(Seen(anna, work).paid, Type(Coffee).Usual(0)) << "the game adds the rest";
 }
 
+TEST_F(Works, NobodyWorksForLessThanHeHasRead) {
+    const int64_t work = Open(anna, Coffee), read = Type(Coffee).Usual(0), paid = Type(Coffee).Least(0);
+    ASSERT_TRUE(Manage(anna, work, "salary", {.salary = paid}).ok);
+    const auto start = [&](int64_t salary) {
+        return boris.Post<NWorksRes>(Path(work, "/shift"), NWorkReq{.salary = salary});
+    };
+    EXPECT_FALSE(start(read).ok);
+    EXPECT_TRUE(start(paid).ok);
+}
+
 TEST_F(Works, WhoMayWorkWhere) {
     const int64_t work = Open(anna, Coffee);
     EXPECT_FALSE(WorkShift(anna, work).ok) << "her own";

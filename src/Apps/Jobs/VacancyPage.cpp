@@ -27,10 +27,10 @@ constexpr size_t MostReviews = 15;
 
 // Shifts --------------------------------------------------------------------------------------------------
 
-void StartShift(int64_t business, int32_t position) {
+void StartShift(int64_t business, const NWorkPosView& position) {
     if (Game::S->job >= 0) return Phone::I->Toast("Сначала закончите подработку у сервиса", true);
     if (acting.MustWait()) return;
-    Works::StartShift(business, position, acting.Until([](auto reply) {
+    Works::StartShift(business, position.index, position.salary, acting.Until([](auto reply) {
         Told(reply);
         if (reply->ok) Sfx::Cash();
         Phone::I->Res(Literal(reply->error), "Смена началась — зарплата придёт сразу после окончания");
@@ -97,7 +97,7 @@ void Position(Ui& ui, const NWork& work, const NWorkPosView& position) {
     card.Button(acting ? "Подождите…"
                 : free ? Format("Выйти на смену · {0} сек", {Fmt::Plain(work.secs)})
                        : Literal(why),
-                [id = work.id, index = position.index] { StartShift(id, index); }, free ? Btn::Success : Btn::Glass,
+                [id = work.id, position] { StartShift(id, position); }, free ? Btn::Success : Btn::Glass,
                 {.icon = free ? Ic::Check : Ic::Lock, .enabled = free && !acting, .h = 42});
 }
 

@@ -117,9 +117,10 @@ std::string Managing(int64_t business, const std::string& action) {
     return Path(business, "/manage?a=" + action);
 }
 
-void StartShift(int64_t business, int32_t position, Done done) {
+void StartShift(int64_t business, int32_t position, int64_t salary, Done done) {
     state->starting = true;
-    Net::Post<NWorksRes>(Path(business, "/shift"), NWorkReq{.pos = position}, Acted(std::move(done)));
+    Net::Post<NWorksRes>(Path(business, "/shift"), NWorkReq{.pos = position, .salary = salary},
+                         Acted(std::move(done)));
 }
 
 void LeaveShift(Done done) {

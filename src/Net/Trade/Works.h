@@ -1,7 +1,7 @@
 // Works: the player's dealings with businesses, his own and those in which he works a shift. The server
 // decides all of it; what its answers say of the player himself is kept here, wherever they were asked for.
 //
-//     Works::StartShift(business, position, [](auto& reply) { … });
+//     Works::StartShift(business, position, salary, [](auto& reply) { … });
 //     if (auto shift = Works::Shift()) Countdown(shift->ends);
 //
 // A shift ends by itself, also when the phone was off meanwhile: the salary comes through the inbox.
@@ -37,7 +37,8 @@ void Heard(const Net::Reply<NWorksRes>& reply);
 std::string Path(int64_t business, const std::string& rest = "");
 std::string Managing(int64_t business, const std::string& action);  // the path of an owner's action
 
-void StartShift(int64_t business, int32_t position, Done done);
+// Refused when it pays less by now than the salary that he has read.
+void StartShift(int64_t business, int32_t position, int64_t salary, Done done);
 void LeaveShift(Done done);  // without pay
 
 void Tick(float dt);
