@@ -40,7 +40,7 @@ void ShrinkOffer(Call& call, const Offer& offer, int64_t by) {
 
 // The shares leave their seller, who is paid; where they go is the caller's to say.
 void Sell(Call& call, const NCompany& company, const Offer& offer, int64_t qty) {
-    const int64_t sum = qty * offer.price, fee = sum / 100;
+    const int64_t sum = qty * offer.price, fee = Game::Shares::FeeOf(sum);
     ShrinkOffer(call, offer, qty);
     TakeOffered(call, company.id, offer.seller, qty);
     PayOut(call, offer.seller, "Биржа: продажа акций " + company.ticker, sum - fee);

@@ -109,6 +109,32 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     EXPECT_EQ(Company().founder, player);
 }
 
+TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
+    OpenExchange();
+    driver.Tap("Вывести компанию на биржу");
+    ASSERT_TRUE(Sees("2 138 400 ₽ без 1% биржи"));
+    driver.Wait(0.6);
+    Shot("listing");
+    driver.Tap("Провести IPO");
+    ASSERT_TRUE(Sees("Компания на бирже!"));
+    const auto money = [] { return Game::S->account; };
+    int64_t before = money();
+    AnnaBuys(300);
+    EXPECT_TRUE(Soon([&] { return money() - before == 2'138'400; })) << money() - before;
+
+    Links::OpenCompany(1);
+    ASSERT_TRUE(Sees("Разовые дивиденды"));
+    driver.Wait(0.6);
+    driver.Tap("Разовые дивиденды");
+    driver.Wait(0.6);
+    for (auto* key : {"5", "0"}) driver.Tap(key);
+    EXPECT_TRUE(driver.Sees("Спишется 15 000 ₽")) << "for 300 shares";
+    Shot("dividend");
+    before = money();
+    driver.Tap("Подтвердить");
+    EXPECT_TRUE(Soon([&] { return before - money() == 15'000; })) << before - money();
+}
+
 TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
     const int64_t before = Game::S->account;
     OpenExchange();

@@ -47,6 +47,7 @@ struct Line {
 std::vector<Line> Terms() {
     const auto& state = *Game::S;
     const int64_t fair = Shares::FairPrice(state.bizRate, form->shares);
+    const int64_t raised = Shares::Worth(std::min(form->sell, form->shares), form->price);
     const bool grown = state.level >= Shares::ListingLevel;
     auto warn = [](bool fine) { return fine ? MaybeColor() : MaybeColor(Down); };
     return {
@@ -61,8 +62,7 @@ std::vector<Line> Terms() {
          {}},
         {"Капитализация", Fmt::Rub(Shares::Worth(form->shares, form->price)), {}},
         {"Оценка компании (ваша)", Fmt::Rub(Game::BizValue()), {}},
-        {"Можно привлечь",
-         Fmt::Rub(Shares::Worth(std::min(form->sell, form->shares), form->price)) + " (минус 1% биржи)", Up},
+        {"Можно привлечь", Fmt::Rub(raised - Shares::FeeOf(raised)) + " без 1% биржи", Up},
     };
 }
 

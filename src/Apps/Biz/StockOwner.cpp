@@ -179,7 +179,7 @@ void DividendSheet(const CompanyPtr& company) {
                     Phone::I->Toast("Дивиденды выплачены: " + Fmt::Rub(total));
                 });
         },
-        &BizApp::th, "", [=](int64_t perShare) { return Game::BesidesAccount(Worth(others, perShare)); });
+        &BizApp::th, "", [=](int64_t perShare) { return Takes(Worth(others, perShare)); });
 }
 
 void AskToBuyOut(const CompanyPtr& company) {

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Net/Link/Events.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/Stocks.h"
@@ -48,6 +49,11 @@ std::string Policy(const NCompany& company) {
 }
 
 Color ColorOf(const NCompany& company) { return U::Hex(company.color.empty() ? "#22C55E" : company.color); }
+
+std::string Takes(int64_t sum) {
+    const auto besides = Game::BesidesAccount(sum);
+    return besides.empty() ? "Спишется " + Fmt::Rub(sum) : besides;
+}
 
 // The logo as a disc over the first letters of the ticker
 void Badge(const Ui& ui, const NCompany& company, float size) {

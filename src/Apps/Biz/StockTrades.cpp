@@ -46,10 +46,7 @@ void BuySheet(const CompanyPtr& company, const NStockOrder& offer) {
         "По " + Fmt::Rub(offer.price) + " за акцию · в заявке " + Fmt::Num(offer.qty) +
             " шт. Укажите количество.",
         std::min(offer.qty, affordable), 1, [=](int64_t shares) { Buy(company, offer, shares); }, &BizApp::th,
-        "шт.",
-        [price = offer.price](int64_t shares) {
-            return Game::BesidesAccount(Game::Shares::Worth(shares, price));
-        });
+        "шт.", [price = offer.price](int64_t shares) { return Takes(Game::Shares::Worth(shares, price)); });
 }
 
 void SellSheet(const CompanyPtr& company) {

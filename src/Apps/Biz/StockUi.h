@@ -57,6 +57,8 @@ struct Field {
 };
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed);
 
+std::string Takes(int64_t sum);  // what he pays, or from where when his account holds less
+
 // What the player asks the server to do, one thing at a time
 extern ServerAction<> asking;
 using Done = ServerAction<>::Told;

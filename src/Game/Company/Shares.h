@@ -23,6 +23,9 @@ constexpr int64_t Worth(int64_t shares, int64_t price) {
     return shares > (MostSum - 1) / price ? MostSum : shares * price;
 }
 
+// What the exchange keeps of a sale
+constexpr int64_t FeeOf(int64_t sum) { return sum / 100; }
+
 // No company earns more in an hour: four hundred of the dearest bus on the best route, with all that helps.
 inline constexpr int64_t MostIncomeHour = 400 * 5'000'000;
 
