@@ -13,7 +13,7 @@
 namespace Server::Service {
 namespace {
 
-constexpr int64_t AfterShift = 300, ArrestTime = NGsCase::ArrestTime, MostDelay = 60;  // seconds
+constexpr int64_t AfterShift = 300, ArrestTime = NGsCase::ArrestTime;  // seconds
 constexpr int MostShown = 30;
 constexpr int32_t LeastShare = 20, RacketShare = 40, RaidShare = 60;  // loot, in thousandths of the pay
 
@@ -191,7 +191,7 @@ void LeaveCases(Call& call, int64_t player) {
 void FreeCases(Call& call) {
     const auto late =
         call.db.Numbers("SELECT id FROM service_cases WHERE status = 0 AND officer > 0 AND copAt <= ?",
-                        call.now - ArrestTime - MostDelay);
+                        call.now - ArrestTime - NGsCase::FinishTime);
     for (const int64_t id : late) {
         const auto lost = Read(call, call.db.Find(CASES "WHERE id = ?", id));
         LetGo(call, lost.officer);

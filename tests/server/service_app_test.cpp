@@ -48,6 +48,39 @@ TEST_F(ServiceApp, ARacketShowsAtOnceAndCanBeStopped) {
     }));
 }
 
+TEST_F(ServiceApp, AnOfficerReadsHowLongTheRobbersWillBeThere) {
+    Serve("mvd", 3);
+    Order({"career", std::to_string(anna.id), "opg", "1"});
+    ASSERT_TRUE(anna.Post<NGsRes>("/api/gs/duty", NGsReq{.k = 2}).ok);
+    ASSERT_TRUE(Sees("Выехать"));
+    driver.Tap("Выехать");
+    ASSERT_TRUE(Sees("На завершение — минута"));
+    server.Data().Run("UPDATE service_cases SET until = copAt + ? + 20", NGsCase::ArrestTime);
+    EXPECT_TRUE(Sees("На завершение — 20 сек: потом бригада уйдёт с деньгами."));
+    Shot("service_late");
+}
+
+TEST_F(ServiceApp, WhoeverGoesReadsWhatHeLoses) {
+    Serve("army", 3);
+    ASSERT_TRUE(Sees("Наряд по роте"));
+    driver.Tap("Наряд по роте");
+    ASSERT_TRUE(Sees("Смена идёт…"));
+    driver.Tap("Уволиться со службы");
+    EXPECT_TRUE(Sees("Начатая смена не засчитается."));
+    Shot("service_goes");
+    driver.Tap("Остаться");
+
+    Serve("opg", 1);
+    ASSERT_TRUE(Sees("Рэкет"));
+    driver.Tap("Рэкет");
+    ASSERT_TRUE(Sees("дело горячее"));
+    driver.Tap("Уволиться со службы");
+    EXPECT_TRUE(Sees("Начатые дела сорвутся, куша не будет."));
+    driver.Tap("Уволиться");
+    EXPECT_TRUE(
+        Soon([&] { return bool(server.Data().Find("SELECT 1 FROM service_cases WHERE status = 3")); }));
+}
+
 TEST_F(ServiceApp, ARiseAsksOnceAndIsCelebrated) {
     Serve("army", 3);
     ASSERT_TRUE(Sees("Рапорт пока нельзя подать"));

@@ -1,4 +1,6 @@
 // What the player does in his service: a question where it costs him something, a request, and what he hears.
+#include <algorithm>
+
 #include "Apps/Career/Career.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
@@ -70,6 +72,13 @@ std::string PlateGoes() {
                : "";
 }
 
+// What he has begun counts for nothing when he goes.
+std::string WorkGoes(const NGsRes& now) {
+    if (now.crime && std::ranges::count(now.cases, NGsCase::Live, &NGsCase::status))
+        return "Начатые дела сорвутся, куша не будет. ";
+    return now.duty >= 0 || now.caseId ? "Начатая смена не засчитается. " : "";
+}
+
 void Enter(int32_t service) {
     acting.Ask("/api/gs/join", NGsReq{.f = service}, [](auto& reply) {
         BeginAnew();
@@ -85,7 +94,7 @@ void Join(const NGsFac& service) {
     Phone::I->Alert(
         "Перевестись: " + Literal(service.name) + "?",
         "Вы покинете «" + Literal(now->facName) + "», а «" + Literal(now->rankName) +
-            "» останется в трудовой книжке. " + PlateGoes() +
+            "» останется в трудовой книжке. " + PlateGoes() + WorkGoes(*now) +
             (now->month >= 1 ? "Расчёт за отработанные дни придёт сразу. " : "") +
             "Повышение на новом месте — не раньше чем через 3 игровых месяца.",
         {{"Отмена", {}, Btn::Ghost}, {"Перевестись", [id = service.id] { Enter(id); }, Btn::Primary}});
@@ -97,6 +106,7 @@ void Leave() {
     Phone::I->Alert("Уволиться: " + Literal(now->facName) + "?",
                     "«" + Literal(now->rankName) +
                         "» останется в трудовой книжке — если вернётесь, вас восстановят. " + PlateGoes() +
+                        WorkGoes(*now) +
                         (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
                                         : "Расчёт за отработанные дни месяца придёт сразу."),
                     {{"Остаться", {}, Btn::Ghost},

@@ -32,6 +32,14 @@ void Note(Ui& ui, const LuxMetal& metal, const char* text) {
 
 // The police -----------------------------------------------------------------------------------------------
 
+// The robbers may be gone before others could have the case.
+std::string TimeToFinish(const NGsRes& state, int64_t until) {
+    const int64_t left = until - state.caseAt;
+    return left < NGsCase::FinishTime
+               ? "На завершение — " + Fmt::Plain(left) + " сек: потом бригада уйдёт с деньгами."
+               : "На завершение — минута: потом дело уйдёт другим.";
+}
+
 void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
     Ui box = Box(ui, metal, 10);
     const auto found = std::ranges::find(state.cases, state.caseId, &NGsCase::id);
@@ -45,8 +53,8 @@ void InHand(Ui& ui, const NGsRes& state, const LuxMetal& metal, Color color) {
               12, U::Wt::Regular, Lux::Dim);
     }
     Watch(box, {state.caseAt - NGsCase::ArrestTime, state.caseAt, "Можно задерживать"}, color);
-    box.W("На завершение — минута: потом дело уйдёт другим.", 12, U::Wt::Regular, Lux::Dim,
-          Align::MiddleCenter);
+    box.W(TimeToFinish(state, found == state.cases.end() ? INT64_MAX : found->until), 12, U::Wt::Regular,
+          Lux::Dim, Align::MiddleCenter);
     const bool there = NetUi::Now() >= state.caseAt;
     Lux::WideButton(box,
                     !there   ? "Задержание идёт…"

@@ -43,6 +43,7 @@ struct NGsRank {
 // What the crime group does and the police may stop
 struct NGsCase {
     static constexpr int64_t ArrestTime = 90;  // seconds after copAt
+    static constexpr int64_t FinishTime = 60;  // then, to complete it
     enum Status : int32_t { Live, Got, Busted, Dropped };
     int64_t id = 0, at = 0, until = 0, copAt = 0, loot = 0;
     int32_t kind = 0;  // 0 racket, 1 raid
