@@ -12,7 +12,7 @@ using namespace Game;
 
 namespace {
 
-enum { Studio = 0, Cottage = 7, BoxFor4 = 12, Depository = 15 };
+enum { Studio = 0, Cottage = 7, BoxFor4 = 12, Showroom = 13, TaxiSite = 14, Depository = 15 };
 
 class RealEstateTest : public World {
   protected:
@@ -140,6 +140,22 @@ TEST_F(RealEstateTest, RentComesEachDayForWhatIsLet) {
     now += 300 * 1000;
     Tick();
     EXPECT_EQ(S->statEarned - before, 200 * (PropRent(Studio, 1) + PropRent(Depository, 1)));
+}
+
+TEST_F(RealEstateTest, ACitysSecondShowroomOrTaxiParkSaysWhatItGives) {
+    for (auto [type, gives] :
+         {std::pair(TaxiSite, "ничего не даёт"), {Showroom, "даёт только 3 места в гараже"}}) {
+        EXPECT_EQ(SecondOfItsKind(type, 1), "");
+        const auto first = Own(type), second = Own(type);
+        EXPECT_EQ(SecondOfItsKind(type, 1, first->id), "");
+        EXPECT_TRUE(SecondOfItsKind(type, 1, second->id).ends_with(gives));
+        EXPECT_TRUE(SecondOfItsKind(type, 1).ends_with(gives)) << "an offer";
+        EXPECT_EQ(SecondOfItsKind(type, 2), "") << "another city";
+        EXPECT_EQ(SellProp(*first), "");
+        EXPECT_EQ(SecondOfItsKind(type, 1, second->id), "") << "it works now";
+    }
+    for (int i = 0; i < 2; i++) Own(Studio);
+    EXPECT_EQ(SecondOfItsKind(Studio, 1), "");
 }
 
 TEST_F(RealEstateTest, HowMuchOneMayOwn) {

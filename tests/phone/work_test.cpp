@@ -140,6 +140,32 @@ TEST_F(Work, ARenterAnswersByHisRating) {
 }
 
 // An alert that stays open while the offer is bought, or the flat sold, does nothing twice.
+TEST_F(Work, ASecondTaxiParkInACityPromisesNothing) {
+    constexpr int32_t site = 14;
+    const std::string useless = "второй ничего не даёт", promise = "+25% к доходу";
+    Game::S->account = 10'000'000'000;
+    Game::S->score = 999;
+    Game::Listing offer{.id = 7, .type = site, .region = 0, .price = 300'000'000};
+    OpenPage([&](Ui& ui) { RealEstateApp::ListingCard(ui, offer); }, AppId::RealEstate);
+    EXPECT_TRUE(driver.Sees(promise));
+    EXPECT_FALSE(driver.Sees(useless));
+    EXPECT_EQ(Game::BuyProp(offer), "");
+    offer.id++;
+    Phone::I->RefreshNow();
+    driver.Wait(0.5);
+    EXPECT_FALSE(driver.Sees(promise));
+    EXPECT_TRUE(driver.Sees(useless));
+    RealEstateApp::Confirm(offer);
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees(useless + ".\nК оплате"));
+    driver.Tap("Отмена");
+    RealEstateApp::MortgageSheet(offer);
+    driver.Wait(0.5);
+    driver.Tap("Оформить · взнос");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees(useless + ".\nПервый взнос"));
+}
+
 TEST_F(Work, WhatIsSignedTwiceIsBoughtOnce) {
     Game::S->account = 10'000'000'000;
     const auto offer = Game::Listings(0, 0).front();

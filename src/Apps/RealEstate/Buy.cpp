@@ -12,7 +12,6 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
-#include "Game/Transport/TaxiPark.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -104,19 +103,6 @@ void AgainstTheMarket(Ui& body, const Game::Listing& offer, const PropType& type
         chips.Chip("выше рынка " + Fmt::Plain(percent) + "%", App::Amber);
 }
 
-// A city's second showroom or taxi park does nothing that the first one doesn't.
-bool HasSuch(const PropType& type, int32_t region) {
-    return type.effect == 1 ? Game::HasShowroom(region) : type.effect == 2 && Game::HasTaxiPark(region);
-}
-
-std::string About(const PropType& type, bool second) {
-    if (!second) return type.desc;
-    const auto places =
-        Fmt::Plain(type.slots) + " " + Fmt::Plural(type.slots, "место", "места", "мест") + " в гараже";
-    return "Такой объект у вас здесь уже есть: второй " +
-           (type.slots > 0 ? "добавит только " + places : "ничего не добавит");
-}
-
 void Effects(Ui& body, const Game::Listing& offer) {
     const auto effect = Game::PropEffect(offer.type, offer.region);
     if (effect.empty()) return;
@@ -201,10 +187,10 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
     body.W(Fmt::Rub(offer.price), 24, U::Wt::Bold);
     body.W(type.name + " · " + Facts(offer, type), 15, U::Wt::SemiBold);
     body.Sub(offer.address);
-    const bool second = HasSuch(type, offer.region);
-    body.Label(About(type, second), 13, second ? App::Amber : ui.T.sub);
+    const auto second = Game::SecondOfItsKind(offer.type, offer.region);
+    body.Label(second.empty() ? type.desc : second, 13, second.empty() ? ui.T.sub : App::Amber);
     AgainstTheMarket(body, offer, type);
-    if (!second) Effects(body, offer);
+    if (second.empty()) Effects(body, offer);
     Agency(body, offer);
 
     Ui buttons = body.In(body.Row(46, 8));
@@ -219,6 +205,12 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
         11, ui.T.sub2);
 }
 
+std::string RealEstateApp::Named(const Game::Listing& offer) {
+    const auto second = Game::SecondOfItsKind(offer.type, offer.region);
+    return Data::At(Data::Props(), offer.type).name + ", " + offer.address + "." +
+           (second.empty() ? "" : "\n" + second + ".");
+}
+
 void RealEstateApp::Confirm(const Game::Listing& offer) {
     auto buy = [offer, same = Game::SameRecord()] {
         if (!same) return;
@@ -227,7 +219,7 @@ void RealEstateApp::Confirm(const Game::Listing& offer) {
         Phone::I->Res(why, "Право собственности зарегистрировано", why.empty());
     };
     Phone::I->Alert("Купить объект?",
-                    Data::At(Data::Props(), offer.type).name + ", " + offer.address + ".\nК оплате " +
-                        Fmt::Rub(offer.price) + " со счёта." + Game::BesidesAccount(offer.price),
+                    Named(offer) + "\nК оплате " + Fmt::Rub(offer.price) + " со счёта." +
+                        Game::BesidesAccount(offer.price),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }

@@ -83,8 +83,12 @@ void Owned(Ui& ui, const PropPtr& prop) {
     about.Label(prop->address, 12, ui.T.sub);
     about.Label(Cadastre(*prop), 11, ui.T.sub2);
 
-    const auto effect = Game::PropEffect(prop->type, prop->region);
-    if (!effect.empty()) card.W(effect, 12, U::Wt::Medium, App::Teal);
+    const auto effect = Game::PropEffect(prop->type, prop->region),
+               second = Game::SecondOfItsKind(prop->type, prop->region, prop->id);
+    if (!second.empty())
+        card.W(second, 12, U::Wt::Medium, App::Amber);
+    else if (!effect.empty())
+        card.W(effect, 12, U::Wt::Medium, App::Teal);
     card.KV("Оценка", Fmt::Rub(Game::PropPrice(prop->type, prop->region)));
     if (Game::Home(type) && type.yield > 0)
         card.ToggleRow(Ic::Key, App::Amber, "Сдавать жильцам",

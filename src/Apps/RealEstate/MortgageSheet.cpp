@@ -81,10 +81,10 @@ void Sign(const Offer& offer, const Terms& terms, const Action& close) {
         Phone::I->Res(why, "Право собственности зарегистрировано", why.empty());
     };
     Phone::I->Alert("Оформить ипотеку?",
-                    Format("{0}, {1}.\nПервый взнос {2}, остаток {3} на {4}: {5} в день.\nДо погашения "
+                    Format("{0}\nПервый взнос {1}, остаток {2} на {3}: {4} в день.\nДо погашения "
                            "объект в залоге у банка: продать его нельзя.",
-                           {Data::At(Data::Props(), offer.type).name, offer.address, Fmt::Rub(terms.down),
-                            Fmt::Rub(terms.credit), Fmt::GameDays(terms.days), Fmt::Rub(terms.daily)}) +
+                           {App::Named(offer), Fmt::Rub(terms.down), Fmt::Rub(terms.credit),
+                            Fmt::GameDays(terms.days), Fmt::Rub(terms.daily)}) +
                         Game::BesidesAccount(terms.down),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", sign, Btn::Primary}});
 }

@@ -36,6 +36,7 @@ class RealEstateApp : public AppBase {
 
     static void RegChip(Ui& ui, int32_t region, const Ui& page);
     static void ListingCard(Ui& ui, const Game::Listing& listing);
-    static void Confirm(const Game::Listing& listing);  // the purchase without a mortgage
+    static std::string Named(const Game::Listing& listing);  // how both questions about a purchase begin
+    static void Confirm(const Game::Listing& listing);       // without a mortgage
     static void MortgageSheet(const Game::Listing& listing);
 };

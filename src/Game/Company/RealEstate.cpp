@@ -49,6 +49,10 @@ std::shared_ptr<Prop> Bought(const Listing& listing) {
                                        .bought = Now()});
 }
 
+std::string Places(int32_t slots) {
+    return std::to_string(slots) + " " + Fmt::Plural(slots, "место", "места", "мест") + " в гараже";
+}
+
 // The one of the terms on offer, or the usual one.
 int32_t OneOf(const std::vector<int32_t>& terms, int32_t wanted, int32_t usual) {
     return std::ranges::count(terms, wanted) > 0 ? wanted : usual;
@@ -152,13 +156,21 @@ std::string PropEffect(int32_t index, int32_t region) {
             parts.push_back("откроет перегон машин");
         parts.push_back("прописка");
     }
-    if (type.slots > 0)
-        parts.push_back("+" + std::to_string(type.slots) + " " +
-                        Fmt::Plural(type.slots, "место", "места", "мест") + " в гараже");
+    if (type.slots > 0) parts.push_back("+" + Places(type.slots));
     if (type.effect == Showroom) parts.push_back("свой автосалон");
     if (type.effect == TaxiPark) parts.push_back("свой таксопарк");
     if (type.yield > 0) parts.push_back("аренда ≈ " + Fmt::Short(PropRent(index, region)) + "/день");
     return Engine::Strings::Join(parts, " · ");
+}
+
+std::string SecondOfItsKind(int32_t index, int32_t region, int32_t own) {
+    const PropType& type = Data::At(Data::Props(), index);
+    if (type.effect != Showroom && type.effect != TaxiPark) return {};
+    const auto works = std::ranges::find_if(
+        S->props, [&](auto& prop) { return prop->region == region && TypeOf(*prop).effect == type.effect; });
+    if (works == S->props.end() || (*works)->id == own) return {};
+    return "Такой объект в этом городе у вас уже есть: второй " +
+           (type.slots < 1 ? "ничего не даёт" : "даёт только " + Places(type.slots));
 }
 
 float MortRate(int32_t down, int32_t days) {

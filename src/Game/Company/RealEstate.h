@@ -24,6 +24,9 @@ std::vector<Listing> Listings(int32_t region, int32_t category);  // the cheapes
 
 int64_t PropRent(int32_t type, int32_t region);        // a day; 0 = it earns nothing
 std::string PropEffect(int32_t type, int32_t region);  // what it would give: "прописка · +1 место в гараже"
+// In each city one showroom and one taxi park work. What is said of another one there, "" of all other property;
+// `own`: which of the player's it is, 0 for an offer
+std::string SecondOfItsKind(int32_t type, int32_t region, int32_t own = 0);
 
 // Mortgages: for a down payment in percent and a term in game days, rows of MortDowns and MortTerms.
 float MortRate(int32_t down, int32_t days);  // a game day
