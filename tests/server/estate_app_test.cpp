@@ -1,6 +1,7 @@
 // The app of commercial real estate in the player's phone, with a real server and Anna's firm beside his.
 #include "Apps/Estate/EstateApp.h"
 #include "Net/Sync/Snapshot.h"
+#include "Net/Trade/Works.h"
 #include "phone_here.h"
 
 namespace {
@@ -24,13 +25,15 @@ class EstateHere : public PhoneHere {
         Phone::I->OpenTab(tab);
         driver.Wait(1);
     }
-    // A warehouse for the player's own firm
-    void BuyWarehouse() {
+    // A small building for the player's own firm: a warehouse of class C, or another
+    void Buy(int32_t type = 0, int32_t cls = 0) {
         FoundFirm();
-        const int64_t price = anna.Get<NEstateRes>("/api/estate?region=0").offers.at(0).price;
+        const auto offers = anna.Get<NEstateRes>("/api/estate?region=0").offers;
+        const int64_t price =
+            std::ranges::find_if(offers, [=](auto& o) { return o.type == type && o.cls == cls; })->price;
         bool bought = false;
-        EstateApp::Act({.price = price, .type = 0, .region = 0, .act = "buy"}, price, "Покупка",
-                       [&] { bought = true; });
+        EstateApp::Act({.price = price, .type = type, .region = 0, .cls = cls, .act = "buy"}, price,
+                       "Покупка", [&] { bought = true; });
         ASSERT_TRUE(Soon([&] { return bought; }));
     }
     // Anna's firm has a warehouse where the player lives, for sale and for rent.
@@ -148,7 +151,7 @@ TEST_F(EstateHere, FirmsTradeWithEachOther) {
 }
 
 TEST_F(EstateHere, HeNamesItAndOffersItToOthers) {
-    BuyWarehouse();
+    Buy();
     Open(EstateApp::MineTab);
     ASSERT_TRUE(Sees("Управлять"));
     driver.Tap("Управлять");
@@ -179,4 +182,47 @@ TEST_F(EstateHere, HeNamesItAndOffersItToOthers) {
     driver.Tap("Снять с продажи");
     EXPECT_TRUE(Sees("Выставить на продажу"));
     EXPECT_TRUE(anna.Get<NEstateRes>("/api/estate/market").market.empty());
+}
+
+// All bonuses together end at 10 %, and premises that others use add nothing.
+TEST_F(EstateHere, ABuildingPromisesHisBusinessWhatItReallyAdds) {
+    constexpr int32_t warehouse = 0, shop = 2, bestClass = 3;  // they would add 1 % and twice 6 %
+    Order({"business", std::to_string(player), "2", "Зёрна"});
+    Works::Ask("/api/works", {});
+    ASSERT_TRUE(Soon([] { return !Works::Mine().mine.empty(); }));
+    Buy(shop, bestClass);
+    Buy(shop, bestClass);
+    Buy(warehouse);
+    Open(EstateApp::MineTab);
+    ASSERT_TRUE(Sees("работает на вашу фирму: +6% к выручке"));
+    EXPECT_TRUE(driver.Sees("работает на вашу фирму: +4% к выручке"));
+    EXPECT_TRUE(driver.Sees("Свободен — сдайте его, чтобы получать доход"));
+    EXPECT_FALSE(driver.Sees("+1% к бизнесу"));
+    Shot("estate_bonus");
+    EstateApp::choice->type = shop;
+    Open(EstateApp::BuyTab);
+    ScrollTo("Бонус бизнесу");
+    EXPECT_TRUE(driver.Sees("уже наибольший"));
+    Shot("estate_no_bonus");
+
+    EstateApp::Act({.id = 1, .days = 10, .act = "lease_state"});
+    EXPECT_TRUE(Sees("+3% к выручке")) << "all that is left for another shop";
+    Open(EstateApp::MineTab);
+    EXPECT_TRUE(driver.Sees("+1% к бизнесу"));
+    EXPECT_FALSE(driver.Sees("+4% к бизнесу")) << "the second shop adds all of its 6 now, the first nothing";
+}
+
+TEST_F(EstateHere, EachExtensionSaysWhatItAdds) {
+    Buy();
+    Open(EstateApp::MineTab);
+    ASSERT_TRUE(Sees("Управлять"));
+    driver.Tap("Управлять");
+    for (auto* more : {"+25%", "+20%", "+17%", "+14%"}) {
+        ASSERT_TRUE(Sees(std::string("Расширить площадь ") + more));
+        const auto building = EstateApp::data.Last()->mine.at(0);
+        EstateApp::Act(
+            {.id = building.id, .price = building.areaCost, .kind = NEstateReq::Area, .act = "upgrade"},
+            building.areaCost, "Недвижимость: расширение");
+    }
+    EXPECT_TRUE(Sees("Площадь расширена до предела"));
 }

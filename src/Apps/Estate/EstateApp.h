@@ -65,7 +65,9 @@ class EstateApp : public AppBase {
     static void FirmBanner(Ui& ui);
     // The bonus goes to the businesses that he has founded: who has none buys and rents for it in vain.
     static bool NoBusiness();
-    static int32_t MoreBonus(int32_t percent);  // what is left of it: all bonuses together have a limit
+    // All bonuses together have a limit: what is left of this one, and what these premises add now or would add.
+    static int32_t MoreBonus(int32_t percent);
+    static int32_t BonusOf(const NEstate& e);
     static void BonusLine(Ui& ui, int32_t bonus);
     static void PickRegion(bool all, std::function<void(int32_t)> pick);
     static void PickType(std::function<void(int32_t)> pick);

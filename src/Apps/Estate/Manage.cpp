@@ -168,9 +168,10 @@ void Improvements(Ui& ui, const NEstate& e) {
                    : "Износ " + std::to_string(e.wear) + "% → 0%: доход и оценка вырастут",
         e.repairCost, NEstateReq::Repair, "Капитальный ремонт");
     row(Ic::Up, App::Gold, best ? "Высший класс A+" : "Класс " + Literal(e.className) + " → " + next,
-        best                                         ? "Улучшать больше некуда"
-        : App::NoBusiness() || App::MoreBonus(1) < 1 ? "Аренда дороже"
-                                                     : "Аренда дороже, бонус бизнесу +1%",
+    const bool addsBonus = e.lease == NEstate::Free && !App::NoBusiness() && App::MoreBonus(1) > 0;
+        best        ? "Улучшать больше некуда"
+        : addsBonus ? "Аренда дороже, бонус бизнесу +1%"
+                    : "Аренда дороже",
         e.classCost, NEstateReq::Class, "Класс " + next);
     const auto part = std::lrint(100.0 / (4 + e.ext));  // each adds a quarter of the first area
     row(Ic::Plus, App::Sky, "Расширить площадь" + (e.ext < 4 ? " +" + Fmt::Plain(part) + "%" : ""),

@@ -77,11 +77,12 @@ void Lease(Ui& card, const NEstate& e) {
 }
 
 void Vacancy(Ui& card, const NEstate& e) {
-    if (e.bonus < 1 || App::NoBusiness()) {
+    const int32_t bonus = App::BonusOf(e);
+    if (bonus < 1 || App::NoBusiness()) {
         card.W("Свободен — сдайте его, чтобы получать доход", 13, U::Wt::Medium, App::Dim);
         return;
     }
-    card.W("Свободен — работает на вашу фирму: +" + std::to_string(e.bonus) + "% к выручке бизнеса", 13,
+    card.W("Свободен — работает на вашу фирму: +" + std::to_string(bonus) + "% к выручке бизнеса", 13,
            U::Wt::Medium, App::Green);
 }
 

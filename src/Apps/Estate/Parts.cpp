@@ -55,8 +55,8 @@ void EstateApp::Chips(Ui& ui, const NEstate& e) {
     chips.Chip(Fmt::Num(e.area) + " м²", Dim);
     chips.Chip("Класс " + Literal(e.className), Gold);
     if (e.wear > 0) chips.Chip("Износ " + std::to_string(e.wear) + "%", e.wear < 30 ? Dim : Red);
-    const bool leasedOut = e.lease != NEstate::Free && !e.tenantMe;  // then it adds nothing
-    if (e.bonus > 0 && !leasedOut) chips.Chip("+" + std::to_string(e.bonus) + "% к бизнесу", Green);
+    if (const int32_t bonus = BonusOf(e); bonus > 0)
+        chips.Chip("+" + std::to_string(bonus) + "% к бизнесу", Green);
     if (e.lease == NEstate::ToFirm) chips.Chip("Арендатор: " + Literal(e.tenantNick), Sky);
     if (e.lease == NEstate::ToState) chips.Chip("Сдан государству", Sky);
 }
@@ -77,6 +77,21 @@ bool EstateApp::NoBusiness() { return Works::Mine().known && Works::Mine().mine.
 int32_t EstateApp::MoreBonus(int32_t percent) {
     const auto state = data.Last();
     return std::min(percent, NEstate::MostBonus - (state ? state->bonus : 0));
+}
+
+// Those that he uses share the limit in the order in which he sees them.
+int32_t EstateApp::BonusOf(const NEstate& e) {
+    const auto inUse = [](const NEstate& one) { return one.lease == NEstate::Free || one.tenantMe; };
+    const auto state = data.Last();
+    if (!state || !inUse(e)) return 0;
+    int32_t left = NEstate::MostBonus;
+    for (auto* all : {&state->mine, &state->leased})
+        for (auto& one : *all) {
+            if (one.readyAt || !inUse(one)) continue;
+            if (one.id == e.id) return std::min(e.bonus, left);
+            left -= std::min(one.bonus, left);
+        }
+    return std::min(e.bonus, left);
 }
 
 void EstateApp::BonusLine(Ui& ui, int32_t bonus) {
