@@ -119,7 +119,7 @@ void Rent(Call& call, const NEstateReq& request, NEstateRes& reply) {
     premises.rentPrice = premises.rentDays = 0;
     Save(call, premises);
     Tell(call, premises.owner, "Помещение сдано фирме", premises,
-         " · " + Fmt::Rub(premises.lease.rent) + " в игровой день");
+         " · " + Fmt::Rub(OwnersShare(premises.lease.rent)) + " в игровой день");
     reply.note = "Помещение ваше до конца договора";
 }
 

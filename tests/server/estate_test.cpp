@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Game/Fmt.h"
 #include "Net/Wire/WireEstate.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireWorks.h"
@@ -129,13 +130,18 @@ TEST_F(EstateServer, ALeaseBringsTheRentOfEachDayToWhoeverOwnsTheBuilding) {
     EXPECT_EQ(rented.leased.at(0).leaseRent, rent);
     EXPECT_EQ(BonusOf(boris), building.bonus);
     EXPECT_EQ(BonusOf(anna), 0);
+    const int64_t day = rent * 95 / 100;
+    EXPECT_TRUE(server.Data()
+                    .Find("SELECT text FROM notes WHERE player = ?", anna.id)
+                    .Text(0)
+                    .ends_with(Fmt::Rub(day) + " в игровой день"))
+        << "she reads what she will get";
     EXPECT_TRUE(Offered(vera, NEstateReq::Rent).empty());
     EXPECT_FALSE(Act(anna, {.id = building.id, .act = "sell_state"}).ok) << "there is a tenant";
     EXPECT_FALSE(Act(anna, {.id = building.id, .act = "lease_end"}).ok) << "only he ends it early";
 
     // Ten days later she sells it: what has been earned is hers, what comes is the buyer's.
     server.Restart(10 * GameDay + 5);
-    const int64_t day = rent * 95 / 100;
     EXPECT_EQ(Seen(anna).mine.at(0).accrued, 10 * day);
     const int64_t price = building.value * 2;
     EXPECT_FALSE(Offer(anna, building.id, building.value * 3 + 1).ok);
