@@ -173,6 +173,7 @@ TEST_F(EstateHere, HeNamesItAndOffersItToOthers) {
     driver.Wait(1);
     Shot("estate_price");
     for (char digit : std::string("20000000")) driver.Tap(std::string(1, digit));
+    EXPECT_TRUE(driver.Sees("Вы получите 19 400 000 ₽")) << "the exchange has its share";
     driver.Tap("Подтвердить");
     ASSERT_TRUE(Sees("Выставлен за 20 000 000 ₽"));
     Shot("estate_offered");

@@ -126,7 +126,8 @@ void AskForPrice(const NEstate& e) {
         [id = e.id](int64_t price) {
             App::Act({.id = id, .price = price, .kind = NEstateReq::Sale, .on = true, .act = "list"});
         },
-        &App::th);
+        &App::th, "",
+        [](int64_t price) { return "Вы получите " + Fmt::Rub(price * NEstate::SellerGets / 100); });
 }
 
 void Sale(Ui& ui, const NEstate& e) {
