@@ -1,7 +1,6 @@
 // The screens of businesses on a phone with a real server: an owner's pages, a shift, and a vacancy that is gone.
 #include "Apps/Biz/Owner.h"
 #include "Apps/Jobs/Vacancies.h"
-#include "Apps/MyBrand/MyBrandApp.h"
 #include "Net/Trade/Works.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Phone/AppView.h"
@@ -102,16 +101,6 @@ TEST_F(WorksHere, UnderArrestAShiftShowsWhatTheBailiffsLeave) {
     EXPECT_TRUE(driver.Sees("1 950 ₽"));
     driver.Tap("Выйти на смену");
     EXPECT_TRUE(Sees("+1 950 ₽ за смену наличными"));
-}
-
-TEST_F(WorksHere, ADealerWhoOffersNothingTakesNoCustomers) {
-    Order({"dealer", std::to_string(player), "Волга"});
-    Order({"dealer", std::to_string(anna.id), "Кама"});
-    server.Data().Run("UPDATE brand_models SET onSale = 0 WHERE id = 2");
-    Phone::I->OpenApp(AppId::MyBrand);
-    driver.Wait(0.6);
-    Phone::I->View()->Push("Модель", [](Ui& ui) { MyBrandApp::ModelAdmin(ui, 1); });
-    EXPECT_TRUE(Sees("сейчас продаёте только вы"));
 }
 
 TEST_F(WorksHere, AVacancyThatIsGoneSaysSo) {

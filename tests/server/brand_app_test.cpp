@@ -1,0 +1,34 @@
+// The dealers' app on a phone with a real server: whatever is told before a deed comes true.
+#include "Apps/MyBrand/MyBrandApp.h"
+#include "UI/Phone/AppView.h"
+#include "phone_here.h"
+
+namespace {
+
+// The player and Anna deal in the same model, and each has five cars of it.
+class DealerHere : public PhoneHere {
+  protected:
+    void SetUp() override {
+        PhoneHere::SetUp();
+        Order({"dealer", std::to_string(player), "Волга"});
+        Order({"dealer", std::to_string(anna.id), "Кама"});
+        Phone::I->OpenApp(AppId::MyBrand);
+        ASSERT_TRUE(Sees("владелец Анна"));
+    }
+    void Push(Ui::Build page) {
+        Phone::I->View()->Push("Страница", std::move(page));
+        driver.Wait(0.6);
+    }
+    void OpenOwnModel() {
+        Push([](Ui& ui) { MyBrandApp::ModelAdmin(ui, 1); });
+    }
+};
+
+TEST_F(DealerHere, WhoOffersNothingIsNoRival) {
+    OpenOwnModel();
+    EXPECT_TRUE(Sees("продаёт ещё 1 дилер"));
+    server.Data().Run("UPDATE brand_models SET onSale = 0 WHERE id = 2");
+    EXPECT_TRUE(Sees("сейчас продаёте только вы"));
+}
+
+}  // namespace
