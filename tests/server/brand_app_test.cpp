@@ -31,4 +31,13 @@ TEST_F(DealerHere, WhoOffersNothingIsNoRival) {
     EXPECT_TRUE(Sees("сейчас продаёте только вы"));
 }
 
+TEST_F(DealerHere, WhatShallBeSoldAtOnceIsOnSale) {
+    server.Data().Run("UPDATE brand_models SET onSale = 0 WHERE id = 1");
+    OpenOwnModel();
+    ASSERT_TRUE(Soon([] { return !MyBrandApp::Mine()->models.at(0).onSale; }));
+    driver.Tap("Продавать сразу");
+    EXPECT_TRUE(
+        Soon([&] { return server.Data().Find("SELECT onSale FROM brand_models WHERE id = 1").Number(0); }));
+}
+
 }  // namespace

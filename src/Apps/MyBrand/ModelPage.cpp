@@ -124,10 +124,9 @@ void MyBrandApp::ModelAdmin(Ui& ui, int64_t id) {
                      Save(model, model.price, on);
                  });
     if (Resold(model))
-        ui.Button(
-            "Продавать сразу — " + Fmt::Short(Lowest(model)) + " (минимум)",
-            [model] { Save(model, Lowest(model), model.onSale, [id = model.id] { typedPrice->erase(id); }); },
-            Btn::Glass, {.icon = Ic::Bolt, .enabled = Lowest(model) < model.price && !asking, .h = 44});
+        ui.Button("Продавать сразу — " + Fmt::Short(Lowest(model)) + " (минимум)",
+                  [model] { Save(model, Lowest(model), true, [id = model.id] { typedPrice->erase(id); }); },
+                  Btn::Glass, {.icon = Ic::Bolt, .enabled = Lowest(model) < model.price && !asking, .h = 44});
     ui.Button(asking ? "Сохраняем…" : "Сохранить цену", [model] { SavePrice(model); },
               {.icon = Ic::Check, .enabled = !asking, .h = 48});
     ui.Button("В производство", [] { Phone::I->SelectTab(2); }, Btn::Glass, {.icon = Ic::Factory, .h = 44});
