@@ -1,5 +1,6 @@
 // The dealers' app on a phone with a real server: whatever is told before a deed comes true.
 #include "Apps/MyBrand/MyBrandApp.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
 
@@ -38,6 +39,15 @@ TEST_F(DealerHere, WhatShallBeSoldAtOnceIsOnSale) {
     driver.Tap("Продавать сразу");
     EXPECT_TRUE(
         Soon([&] { return server.Data().Find("SELECT onSale FROM brand_models WHERE id = 1").Number(0); }));
+}
+
+TEST_F(DealerHere, TheMarginIsToldAfterTax) {
+    Push(MyBrandApp::Lineup);
+    EXPECT_TRUE(Sees("Маржа дилера — 6–10%"));
+    Order({"vip", std::to_string(player), "1"});
+    ASSERT_TRUE(Soon([] { return Game::Vip(); }));
+    Phone::I->RefreshNow();
+    EXPECT_TRUE(Sees("Маржа дилера — 6–12%")) << "he pays none";
 }
 
 }  // namespace
