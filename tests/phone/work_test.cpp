@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/CarRent.h"
+#include "Game/Fmt.h"
 #include "Game/Jobs/OddJobs.h"
 #include "Game/Time/GameClock.h"
 #include "game/add_car.h"
@@ -139,7 +140,6 @@ TEST_F(Work, ARenterAnswersByHisRating) {
         EXPECT_EQ(GarageApp::RentA({.rating = rating}, 3), deposit) << rating;
 }
 
-// An alert that stays open while the offer is bought, or the flat sold, does nothing twice.
 TEST_F(Work, ASecondTaxiParkInACityPromisesNothing) {
     constexpr int32_t site = 14;
     const std::string useless = "второй ничего не даёт", promise = "+25% к доходу";
@@ -166,6 +166,23 @@ TEST_F(Work, ASecondTaxiParkInACityPromisesNothing) {
     EXPECT_TRUE(driver.Sees(useless + ".\nПервый взнос"));
 }
 
+TEST_F(Work, UnderArrestAHomeIsSoldForWhatTheQuestionSays) {
+    Game::S->loans = {std::make_shared<Loan>(Loan{.overdue = 10'000'000'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Game::S->cash = 0;
+    const auto home = std::make_shared<Prop>(Prop{.id = Game::NextId(), .type = 0});
+    Game::S->props = {home};
+    const int64_t half = Game::PropSellPrice(*home) / 2;
+    Open(AppId::RealEstate, "Моё");
+    driver.Tap("Продать · ");
+    driver.Wait(0.5);
+    EXPECT_TRUE(
+        driver.Sees("После приставов останется " + Engine::Strings::Replace(Fmt::Rub(half), Fmt::NB, " ")));
+    driver.Tap("Продать");
+    EXPECT_EQ(Game::S->cash, half);
+}
+
+// An alert that stays open while the offer is bought, or the flat sold, does nothing twice.
 TEST_F(Work, WhatIsSignedTwiceIsBoughtOnce) {
     Game::S->account = 10'000'000'000;
     const auto offer = Game::Listings(0, 0).front();

@@ -1,5 +1,7 @@
 // The dealers' app on a phone with a real server: whatever is told before a deed comes true.
 #include "Apps/MyBrand/MyBrandApp.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
@@ -48,6 +50,21 @@ TEST_F(DealerHere, TheMarginIsToldAfterTax) {
     ASSERT_TRUE(Soon([] { return Game::Vip(); }));
     Phone::I->RefreshNow();
     EXPECT_TRUE(Sees("Маржа дилера — 6–12%")) << "he pays none";
+}
+
+TEST_F(DealerHere, UnderArrestTheCentreIsSoldForWhatTheBailiffsLeave) {
+    Game::S->loans = {std::make_shared<Loan>(Loan{.overdue = 10'000'000'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Game::S->cash = 0;
+    const int64_t half = (CustomCars::BrandFee / 2 + 5 * MyBrandApp::Mine()->models.at(0).cost) / 2;
+    driver.Tap("Мой салон");
+    driver.Wait(0.5);
+    driver.Tap("Продать дилерский центр");
+    driver.Wait(0.5);
+    const auto left = Engine::Strings::Replace(Fmt::Rub(half), Fmt::NB, " ");
+    EXPECT_TRUE(driver.Sees("После приставов останется " + left));
+    driver.Tap("Продать");
+    EXPECT_TRUE(Soon([&] { return Game::S->cash == half; }));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/DataRules.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone.h"
@@ -22,7 +23,7 @@ void AskToEnd(const NEstate& e) {
     Phone::I->Alert(
         "Расторгнуть аренду?",
         "Вернётся половина неиспользованной суммы — около " + Fmt::Rub(back) +
-            ", вторая половина останется арендодателю.",
+            ", вторая половина останется арендодателю." + Game::BailiffsLeave(back),
         {{"Отмена", {}, Btn::Secondary},
          {"Расторгнуть", [id = e.id] { App::Act({.id = id, .act = "lease_end"}); }, Btn::Danger}});
 }

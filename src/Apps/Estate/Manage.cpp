@@ -168,8 +168,8 @@ void Improvements(Ui& ui, const NEstate& e) {
         e.wear < 1 ? "Ремонт не нужен"
                    : "Износ " + std::to_string(e.wear) + "% → 0%: доход и оценка вырастут",
         e.repairCost, NEstateReq::Repair, "Капитальный ремонт");
-    row(Ic::Up, App::Gold, best ? "Высший класс A+" : "Класс " + Literal(e.className) + " → " + next,
     const bool addsBonus = e.lease == NEstate::Free && !App::NoBusiness() && App::MoreBonus(1) > 0;
+    row(Ic::Up, App::Gold, best ? "Высший класс A+" : "Класс " + Literal(e.className) + " → " + next,
         best        ? "Улучшать больше некуда"
         : addsBonus ? "Аренда дороже, бонус бизнесу +1%"
                     : "Аренда дороже",
@@ -189,10 +189,10 @@ void AskToSell(const NEstate& e) {
             if (auto open = opened.lock()) open->Close();
         });
     };
-    Phone::I->Alert(
-        "Продать государству?",
-        "«" + Literal(e.name) + "» за " + Fmt::Rub(e.sellState) + ". Деньги придут во «Входящие».",
-        {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
+    Phone::I->Alert("Продать государству?",
+                    "«" + Literal(e.name) + "» за " + Fmt::Rub(e.sellState) +
+                        ". Деньги придут во «Входящие»." + Game::BailiffsLeave(e.sellState),
+                    {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
 void SaleToState(Ui& ui, const NEstate& e) {

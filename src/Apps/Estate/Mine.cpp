@@ -4,6 +4,7 @@
 #include "Apps/Estate/EstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "UI/Online/NetUi.h"
 #include "UI/Phone/Sfx.h"
 
@@ -97,7 +98,7 @@ void MineCard(Ui& ui, const NEstate& e, int64_t told) {
                13, U::Wt::Medium, App::Sky);
     if (e.readyAt >= 1) return Construction(card, e, told);
     e.lease != NEstate::Free ? Lease(card, e) : Vacancy(card, e);
-    if (e.accrued > 0) card.KV("К выплате", Fmt::Rub(e.accrued), App::Green);
+    if (e.accrued > 0) card.KV("К выплате", Fmt::Rub(Game::AfterBailiffs(e.accrued)), App::Green);
     Ui buttons = card.In(card.Row(42, 8));
     if (e.accrued > 0)
         buttons.FlexButton(App::acting ? "Ждём…" : "Забрать", [id = e.id] { Collect(id); }, Btn::Success,
@@ -114,7 +115,7 @@ void EstateApp::Mine(Ui& ui, const State& state) {
     int64_t waiting = 0;
     for (auto& e : state.mine) waiting += e.accrued;
     if (waiting > 0)
-        ui.Button(acting ? "Подождите…" : "Забрать доход · " + Fmt::Short(waiting),
+        ui.Button(acting ? "Подождите…" : "Забрать доход · " + Fmt::Short(Game::AfterBailiffs(waiting)),
                   [all = state.mine.size()] { CollectAll(all); }, Btn::Success,
                   {.icon = Ic::Cash, .enabled = !acting, .h = 46, .textSize = 14});
     if (state.mine.empty())

@@ -108,7 +108,7 @@ void Sell(const NBFactory& factory) {
     App::asking.Ask("/api/brand/factory/sell", NBFactoryReq{.id = factory.id}, [price](auto&) {
         Sfx::Cash();
         NetGame::PollInbox();
-        Phone::I->Toast("Завод продан: +" + Fmt::Short(price) + " во входящих");
+        Phone::I->Toast("Завод продан: +" + Fmt::Short(Game::AfterBailiffs(price)) + " во входящих");
     });
 }
 
@@ -132,7 +132,8 @@ void Own(Ui& ui, const NBrand& brand) {
                     "Продать «" + std::string(kind.name) + "»?",
                     Format("Вы получите {0} — половину цены завода. Мощность производства уменьшится на {1} "
                            "маш./час.",
-                           {Fmt::Rub(kind.price / 2), Fmt::Plain(kind.rate)}),
+                           {Fmt::Rub(kind.price / 2), Fmt::Plain(kind.rate)}) +
+                        Game::BailiffsLeave(kind.price / 2),
                     {{"Отмена", {}, Btn::Ghost}, {"Продать", [factory] { Sell(factory); }, Btn::Danger}});
             },
             Btn::Glass, {.icon = Ic::Cash, .enabled = !needed && !App::asking, .h = 40, .textSize = 14});

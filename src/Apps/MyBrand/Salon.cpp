@@ -71,7 +71,8 @@ void SellAll(int64_t total) {
     App::asking.Ask("/api/brand/sell", NEmpty(), [=](auto&) {
         Sfx::Cash();
         NetGame::PollInbox();
-        Phone::I->Toast("Дилерский центр продан: +" + Fmt::Short(total) + " во входящих");
+        Phone::I->Toast("Дилерский центр продан: +" + Fmt::Short(Game::AfterBailiffs(total)) +
+                        " во входящих");
     });
 }
 
@@ -84,7 +85,8 @@ void AskToSell(const NBrand& brand) {
         text += " и машины со склада и конвейера по себестоимости (" + Fmt::Short(worth.goods) + ")";
     Phone::I->Alert(
         "Продать «" + Strings::Literal(brand.name) + "»?",
-        text + ". Машины, уже проданные игрокам, останутся у них. Отменить нельзя.",
+        text + "." + Game::BailiffsLeave(worth.Total()) +
+            " Машины, уже проданные игрокам, останутся у них. Отменить нельзя.",
         {{"Отмена", {}, Btn::Ghost}, {"Продать", [total = worth.Total()] { SellAll(total); }, Btn::Danger}});
 }
 

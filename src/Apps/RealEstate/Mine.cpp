@@ -53,7 +53,7 @@ std::string Cadastre(const Prop& prop) {
 }
 
 void AskToSell(const PropPtr& prop) {
-    const int64_t price = Game::PropSellPrice(*prop), left = Game::AfterBailiffs(price);
+    const int64_t price = Game::PropSellPrice(*prop);
     auto sell = [prop, price, same = Game::SameRecord()] {
         if (!same) return;
         const bool asPriced = Game::PropSellPrice(*prop) == price;  // VIP may have ended since
@@ -65,7 +65,7 @@ void AskToSell(const PropPtr& prop) {
         Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
                {Game::TypeOf(*prop).name, Fmt::Rub(price),
                 Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}) +
-            (left < price ? " После приставов останется " + Fmt::Rub(left) + "." : ""),
+            Game::BailiffsLeave(price),
         {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 
