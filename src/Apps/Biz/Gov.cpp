@@ -93,12 +93,11 @@ void AskToSupply(const Job& job, int64_t sum) {
         Phone::I->Res(same ? Game::TakeGov(*job) : Game::SumChanged, "Госзаказ выполнен");
     };
     const bool room = std::ssize(Game::S->plates) + job->units <= Game::PlateReserveMax;
-    const int64_t left = Game::AfterBailiffs(sum);
     Phone::I->Alert(
         "Поставить технику?",
-        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) +
-            (left < sum ? ". После приставов останется " + Fmt::Rub(left) : "") +
-            (room ? ". Номера вернутся в резерв." : ". В резерве мало места — лишние номера сдадут в ГИБДД."),
+        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + "." +
+            Game::BailiffsLeave(sum) +
+            (room ? " Номера вернутся в резерв." : " В резерве мало места — лишние номера сдадут в ГИБДД."),
         {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
 

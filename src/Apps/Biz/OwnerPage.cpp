@@ -280,13 +280,12 @@ int64_t LastTill(const NWork& work) {
 }
 
 void Sale(Ui& ui, const NWork& work) {
-    const int64_t last = LastTill(work), price = work.sellPrice + last, left = Game::AfterBailiffs(price);
+    const int64_t last = LastTill(work), price = work.sellPrice + last;
     const auto till =
         last > 0 ? (last > work.till ? " и баланс вместе с товаром " : " и баланс ") + Fmt::Rub(last) : "";
     const auto text = "Вы получите " + Fmt::Rub(work.sellPrice) +
                       " (половина вложений: открытие, прокачка, улучшения)" + till + "." +
-                      (left < price ? " После приставов останется " + Fmt::Rub(left) + "." : "") +
-                      " Идущие смены будут оплачены. Бизнес исчезнет." +
+                      Game::BailiffsLeave(price) + " Идущие смены будут оплачены. Бизнес исчезнет." +
                       (work.tender && work.tender->id > 0
                            ? " Госзаказ сорвётся, залог " + Fmt::Rub(work.tender->deposit) + " не вернётся."
                            : "");
