@@ -30,7 +30,7 @@ inline std::function<void(const std::shared_ptr<Car>&)> SellToState;
 inline std::function<void(const std::shared_ptr<Car>&)> CarDocs;
 inline std::function<void(int32_t car)> SendToTaxi;  // gets a licence and a driver there
 inline std::function<void(Ui& page, int32_t car)> RepairPage;
-inline std::function<void(const std::vector<std::shared_ptr<Car>>&)> KaskoForAll;
+inline std::function<void(const std::vector<std::shared_ptr<Car>>&, int64_t price)> KaskoForAll;
 inline std::function<void(Ui& page)> PolicyTerm;  // for how long it is bought
 inline std::function<void(Ui& page, const std::shared_ptr<Car>&, bool kasko)> PolicyButton;
 

@@ -75,9 +75,11 @@ TEST_F(StateDues, AllPoliciesTogetherAreNoDearerThanToldEither) {
     for (const bool ofTheDepots : {false, true}) {
         car->cond = 20;
         OpenPage(GosApp::InsureAllPage, AppId::Gos);
-        ofTheDepots ? GosApp::KaskoForAll(Game::S->cars) : driver.Tap("ОСАГО и КАСКО на все");
+        const int64_t told = Game::KaskoCost(*car);
+        if (!ofTheDepots) driver.Tap("ОСАГО и КАСКО на все");
         driver.Wait(0.5);
-        car->cond = 98;  // its repair ends while the insurers are at work
+        car->cond = 98;  // its repair ends while the insurers are at work, or just before the tap
+        if (ofTheDepots) GosApp::KaskoForAll(Game::S->cars, told);
         driver.Wait(3);
         EXPECT_TRUE(driver.Sees("Сумма изменилась"));
         EXPECT_EQ(Game::S->account, 10'000'000);

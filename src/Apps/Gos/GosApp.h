@@ -70,7 +70,7 @@ class GosApp : public AppBase {
     };
     static Game::OfPlayer<NextPolicy> nextPolicy;
     static constexpr std::array<int32_t, 4> Terms{30, 90, 180, 360};
-    static void KaskoForAll(const List<Car>& cars);  // for 30 days
+    static void KaskoForAll(const List<Car>& cars, int64_t price);  // for 30 days, at no more than that
     static Game::Refusal InsureAll(const List<Car>& cars, bool osago, int32_t days);
 
     // The player's company

@@ -156,10 +156,10 @@ void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
                12);
 }
 
-void GosApp::KaskoForAll(const List<Car>& cars) {
+void GosApp::KaskoForAll(const List<Car>& cars, int64_t price) {
     Process(
         "Оформление КАСКО", KaskoSteps,
-        [kasko = Uninsured{false, Terms.front(), cars}]() mutable {
+        [kasko = Uninsured{false, Terms.front(), cars, price}]() mutable {
             std::erase_if(kasko.cars, [](auto& car) {  // some may be sold or insured by now
                 return !Game::Has(Game::S->cars, *car) || Game::KaskoOk(*car);
             });

@@ -52,7 +52,7 @@ void KaskoButton(Ui& ui, const List<Car>& shown) {
     ui.Sub(Game::KaskoPaysFor, 12);
     ui.Button(Strings::Format("КАСКО на технику без полиса · {0} · {1}",
                               {std::to_string(without.size()), Fmt::Short(price)}),
-              [without] { Links::KaskoForAll(without); }, Btn::Glass,
+              [=] { Links::KaskoForAll(without, price); }, Btn::Glass,
               {.icon = Ic::Shield, .h = 42, .textSize = 13});
 }
 
