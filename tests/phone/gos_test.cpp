@@ -1,8 +1,11 @@
 // The state services: cars get their plates, and plates are drawn.
 #include "Apps/Gos/GosApp.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/CustomPlates.h"
+#include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/FirstSteps.h"
 #include "Game/Tables/RuleTables.h"
@@ -100,6 +103,18 @@ TEST_F(StateServices, TheDrumsStopAtTheDrawnPlate) {
     driver.Wait(0.3);
     EXPECT_TRUE(driver.Sees("В резерве максимум 100 номеров"));
     EXPECT_NEAR(Paid(Game::FeeRoll), 1, 0.02);
+}
+
+TEST_F(StateServices, ADrawnPlateBringsWhatIsToldOfIt) {
+    AddCar({.year = 2015});
+    Push("Номерные знаки", GosApp::RollPage);
+    driver.Tap("Получить номер · ");
+    driver.Wait(7);
+    ASSERT_EQ(Game::S->plates.size(), 1u);
+    const int64_t before = Game::S->account;
+    Game::SellPlateInstant(*Game::S->plates[0]);
+    const auto paid = Engine::Strings::Replace(Fmt::Rub(Game::S->account - before), Fmt::NB, " ");
+    EXPECT_TRUE(driver.Sees("На чёрном рынке дадут от " + paid)) << paid;
 }
 
 TEST_F(StateServices, ARollEndsOnceWithEveryCharacterInPlace) {

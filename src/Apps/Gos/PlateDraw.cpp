@@ -3,8 +3,10 @@
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
+#include "Game/Plates/PlateTrade.h"
 #include "Game/Plates/Plates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -26,6 +28,9 @@ int32_t TierOf(const Plate& plate) { return Plates::Tier(Plates::Score(plate.num
 std::string Reserve() {
     return std::to_string(Game::S->plates.size()) + "/" + std::to_string(Game::PlateReserveMax);
 }
+std::string BlackMarketPays(const Plate& plate) {  // at once
+    return Fmt::Rub(Game::AfterBailiffs(Game::PlateInstant(plate)));
+}
 // A page that is rebuilt stands still; it must not while the player looks at the drums.
 void Hold(double seconds) { Phone::HoldUntil = Clock::Now() + seconds; }
 
@@ -39,9 +44,9 @@ struct Page {
     void Tell(const std::shared_ptr<Plate>& drawn) const {
         tier->SetText(drawn ? Data::At(Plates::TierNames(), TierOf(*drawn)) : "Испытайте удачу");
         tier->SetColor(drawn ? Plates::TierColor(TierOf(*drawn)) : text);
-        value->SetText(drawn ? "Оценка на чёрном рынке ≈ " + Fmt::Rub(Plates::Value(drawn->num, drawn->reg)) +
-                                   " · резерв " + Reserve()
-                             : "Резерв: " + Reserve());
+        value->SetText(drawn
+                           ? "На чёрном рынке дадут от " + BlackMarketPays(*drawn) + " · резерв " + Reserve()
+                           : "Резерв: " + Reserve());
     }
 };
 
