@@ -1,4 +1,5 @@
 // A thief's way: from the tool to a car with clean papers.
+#include "Apps/Black/BlackApp.h"
 #include "Game/Hooks.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -34,6 +35,15 @@ class Thief : public PhoneInHand {
         driver.Wait(0.6);
     }
 };
+
+TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
+    AddCar({.pts = Car::NoTitle});
+    AddCar()->stolen = true;
+    Game::S->crimeTools = {0};
+    OpenPage(BlackApp::Docs, AppId::Black);
+    Tap("Сделать ПТС · ");
+    EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами, снаряжение."));
+}
 
 TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     EXPECT_TRUE(driver.Sees("Нужно: Набор отмычек"));

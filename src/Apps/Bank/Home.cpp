@@ -4,7 +4,6 @@
 #include "Apps/Bank/BankApp.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
-#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Bankruptcy.h"
 #include "Game/Money/Cash.h"
@@ -279,10 +278,9 @@ void BankApp::Build(Ui& ui) {
 static std::string AboutDeposits() {
     const int64_t dirty = Game::DirtyInHand();
     if (dirty < 1) return "Банкомат Zorozozo, без комиссии";
-    std::vector<std::string> lost{Game::SeizedIfCaught(), Strings::Literal(Game::LostIfCaught())};
-    std::erase(lost, "");
+    const auto lost = Game::AllLostIfCaught();
     return "Первыми уйдут чёрные " + Fmt::Rub(dirty) + ": их могут изъять, а вас — задержать." +
-           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Join(lost, ", ") + ".");
+           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Literal(lost) + ".");
 }
 
 void BankApp::DepositCash() {

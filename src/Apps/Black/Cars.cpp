@@ -6,9 +6,9 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
-#include "Game/Company/Forms.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Player/Arrest.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BlackCars.h"
@@ -67,7 +67,7 @@ void Forge(const CarPtr& car) {
         if (!same) return;
         Phone::I->Res(Game::ForgePts(*car), car->stolen ? "ПТС готов" : "ПТС готов. Теперь — в Госслугу");
     };
-    const auto lost = Game::LostIfCaught();
+    const auto lost = Game::AllLostIfCaught();
     Phone::I->Alert("Заказать поддельный ПТС?",
                     Game::CarName(*car) +
                         (car->stolen ? " останется в розыске, а легализация подорожает" : "") +

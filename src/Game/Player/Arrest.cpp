@@ -120,8 +120,12 @@ void BailiffsDay() {
     CheckArrest();
 }
 
-std::string SeizedIfCaught() {
-    return Vip() ? "" : SeizureList(0, std::ranges::count_if(S->cars, Seizable), !S->crimeTools.empty());
+std::string AllLostIfCaught() {
+    if (Vip()) return {};
+    std::vector<std::string> lost{
+        SeizureList(0, std::ranges::count_if(S->cars, Seizable), !S->crimeTools.empty()), LostIfCaught()};
+    std::erase(lost, "");
+    return Engine::Strings::Join(lost, ", ");
 }
 
 void Detain(const std::string& why) {

@@ -10,8 +10,7 @@ void BailiffsDay();  // an arrested account pays what is overdue
 
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);
-std::string
-SeizedIfCaught();  // what they take besides dirty cash; LostIfCaught (Company/Forms.h) tells the rest
+std::string AllLostIfCaught();                       // by name, besides dirty cash; "" if nothing
 inline constexpr int32_t ScoreLostInJail = 120;      // of the credit rating, unless he is VIP
 void Jail(int32_t minutes, const std::string& why);  // custody alone
 void DropDeeds();                                    // whoever is taken in ends his odd job, crime and flight
