@@ -157,6 +157,22 @@ TEST_F(AuctionHall, TakesBidsByTheStep) {
     EXPECT_EQ(sent, (std::vector<int64_t>{100'000, 120'000}));
 }
 
+TEST_F(AuctionHall, TellsWhatAWinTakesFromTheCreditCard) {
+    auto lot = AddLot();
+    Open();
+    driver.Tap("Участвовать в торгах");
+    driver.Wait(0.6);
+    EXPECT_FALSE(driver.Sees("с кредитной карты"));
+    Game::S->account = 90'000;
+    Game::S->cards.push_back(
+        std::make_shared<BankCard>(BankCard{.type = BankCard::Credit, .limit = 500'000}));
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("уйдут 10 000 ₽ с кредитной карты"));
+    lot->bids = 1;  // somebody's
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("уйдут 12 000 ₽ с кредитной карты"));
+}
+
 TEST_F(AuctionHall, SellsAtOnceWhileTheBidsAreLow) {
     auto lot = AddLot();
     Open();

@@ -120,6 +120,24 @@ TEST_F(Dealers, AContainerTellsHowOftenItHoldsNoCar) {
     EXPECT_TRUE(driver.Sees("мото 92%"));
 }
 
+TEST_F(Dealers, WhoBidsOnAContainerReadsWhatAWinTakesFromHisCreditCard) {
+    const CargoBox box{.id = 5,
+                       .origin = 2,
+                       .start = 300'000,
+                       .current = 300'000,
+                       .step = 10'000,
+                       .ends = Game::Now() + 300};
+    Game::S->boxes.push_back(std::make_shared<CargoBox>(box));
+    Open(AppId::Containers);
+    EXPECT_FALSE(driver.Sees("с кредитной карты"));
+    Game::S->account = 100'000;
+    Game::S->cards.push_back(
+        std::make_shared<BankCard>(BankCard{.type = BankCard::Credit, .limit = 1'000'000}));
+    Phone::I->RefreshNow();
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees(Plain("уйдут 210 000 ₽ с кредитной карты")));
+}
+
 TEST_F(Dealers, AStolenCarCostsCashAndIsChoppedAlone) {
     Open(AppId::Black, 1);
     for (size_t bought = 1; bought < 4; bought++) {

@@ -108,6 +108,18 @@ void AskToBuy(const AuctionApp::LotPtr& lot) {
                     {{"Отмена", {}, Btn::Secondary}, {"Выкупить", buy, Btn::Primary}});
 }
 
+// A win is paid by itself, and nobody asks then.
+void Terms(Ui& card, const AuctionApp::LotPtr& lot) {
+    const auto terms = Format("Доступно {0} · свободных мест {1}. ",
+                              {Fmt::Rub(Game::Spendable()), std::to_string(std::max(0, Game::FreeSlots()))}) +
+                       (lot->tutor ? "Лот обучения: торги закроются через 10 секунд после вашей ставки."
+                                   : "Ставка в последние 20 секунд продлевает торги.");
+    auto text = card.Sub("", 12);
+    LotParts::Live(card, 0.25f, [=] {
+        text->SetText(terms + Game::BesidesAccount(lot->playerLeads ? lot->current : Game::MinBid(*lot)));
+    });
+}
+
 }  // namespace
 
 void LotPage::Bidding(Ui& ui, const LotPtr& lot) {
@@ -120,9 +132,5 @@ void LotPage::Bidding(Ui& ui, const LotPtr& lot) {
     if (const bool buying = NetTrade::Buying(lot->id); Game::BuyNowAvailable(*lot))
         row.FlexButton(buying ? "Выкупаем…" : "Выкуп " + Fmt::Short(lot->buyNow), [lot] { AskToBuy(lot); },
                        Btn::Outline, {.icon = Ic::Bolt, .enabled = !buying, .h = 44, .textSize = 15});
-    card.Sub(Format("Доступно {0} · свободных мест {1}. ",
-                    {Fmt::Rub(Game::Spendable()), std::to_string(std::max(0, Game::FreeSlots()))}) +
-                 (lot->tutor ? "Лот обучения: торги закроются через 10 секунд после вашей ставки."
-                             : "Ставка в последние 20 секунд продлевает торги."),
-             12);
+    Terms(card, lot);
 }

@@ -5,6 +5,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -58,6 +59,13 @@ std::string Leader(const CargoBox& box) {
                   Faint);
 }
 
+// A win is paid by itself, and nobody asks then.
+void BesidesAccount(Ui& card, const CargoBox& box) {
+    const int64_t price = box.leader == "Вы" ? box.current : box.current + box.step;
+    if (const auto besides = Game::BesidesAccount(price); !besides.empty())
+        card.Sub(Strings::Trim(besides), 12);
+}
+
 void Bid(const BoxPtr& box) {
     if (auto why = Game::BidBox(*box); !why.empty()) return Phone::I->Toast(why, true);
     Sfx::Click();
@@ -104,6 +112,7 @@ void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     card.Live(show);
     Lux::WideButton(card, "Ставка +" + Fmt::Short(box->step), metal, [box] { Bid(box); },
                     {.icon = Ic::Gavel, .h = 48});
+    BesidesAccount(card, *box);
 }
 
 void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float height) {
