@@ -192,6 +192,18 @@ TEST_F(Fleet, ThreeVehiclesShareALineAndSmallBusesStayInTheirCity) {
     EXPECT_EQ(StartCargo(*Bus(), 1), "Не подходит тип техники");
 }
 
+TEST_F(Fleet, LinesAreLeftUntilEnoughVehiclesWorkThereOrWait) {
+    S->depots = {2, 2};
+    const Car large{.model = ModelByName("МАЗ-203")}, small{.model = ModelByName("ГАЗель Next Citiline")};
+    for (int i = 0; i < 18; i++) ASSERT_EQ(StartBus(*Bus(), i / 3), "");
+    EXPECT_TRUE(LineLeftFor(large)) << "two routes between cities";
+    EXPECT_FALSE(LineLeftFor(small));
+    for (int i = 0; i < 5; i++) Bus();
+    EXPECT_TRUE(LineLeftFor(large));
+    Bus();
+    EXPECT_FALSE(LineLeftFor(large)) << "six wait for six places";
+}
+
 TEST_F(Fleet, WhatCannotWorkSaysWhy) {
     auto bus = Bus();
     const std::pair<std::function<void()>, std::string> reasons[] = {

@@ -110,6 +110,22 @@ TEST_F(FleetScreens, TheCatalogueSaysWhatATripReallyBrings) {
     EXPECT_TRUE(driver.Sees("≈ 7 077 ₽ за рейс на 1 000 км"));  // КАМАЗ-54901, of a new company in Moscow
 }
 
+// A lorry costs millions, and three work on each of six shifts.
+TEST_F(FleetScreens, TheCatalogueWarnsOfAVehicleThatWouldOnlyStand) {
+    const std::string warning = "Будет стоять: грузовиков на все смены уже хватает";
+    for (int i = 0; i < 17; i++) Vehicle("КАМАЗ-65115", "А123ВС");
+    OpenTab(3);
+    driver.Tap("Грузовики");
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees("/мин на городской смене"));
+    EXPECT_FALSE(driver.Sees(warning));
+    Vehicle("КАМАЗ-65115", "А123ВС");
+    Phone::I->RefreshNow();
+    driver.Wait(0.8);
+    EXPECT_TRUE(driver.Sees(warning));
+    EXPECT_FALSE(driver.Sees("/мин на городской смене"));
+}
+
 // The client pays the whole sum, the bailiffs take half of it.
 TEST_F(FleetScreens, UnderArrestADepotAndATripAreWorthWhatTheBailiffsLeave) {
     Game::S->depotPaid = {1'000'000};

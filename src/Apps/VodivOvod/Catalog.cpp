@@ -47,6 +47,17 @@ std::string IncomeHint(int32_t index) {
     return "≈ " + Fmt::Rub(PerThousandKm(model)) + " за рейс на 1 000 км";
 }
 
+// A bus or a lorry for which no line is left would only stand at the depot.
+void Income(Ui& about, int32_t index) {
+    const int32_t kind = Data::At(Data::Cars(), index).kind;
+    if (kind == CarModel::TruckTractor || Game::LineLeftFor({.model = index}))
+        about.W(IncomeHint(index), 13, U::Wt::Medium, App::Green);
+    else
+        about.W(kind == CarModel::Bus ? "Будет стоять: автобусов на все маршруты уже хватает"
+                                      : "Будет стоять: грузовиков на все смены уже хватает",
+                13, U::Wt::Medium, Signal::Amber);
+}
+
 bool Buy(const Game::UsedOffer& offer) {
     const auto why = Game::BuyHeavy(offer);
     if (why.empty()) Sfx::Win();
@@ -107,7 +118,7 @@ void ModelCard(Ui& ui, int32_t index) {
                                                      std::to_string(model.hp), App::Cap(model)}),
                  17);
     about.W(Fmt::Rub(Game::HeavyNewPrice(index)), 22, U::Wt::Bold, ui.T.accent2);
-    about.W(IncomeHint(index), 13, U::Wt::Medium, App::Green);
+    Income(about, index);
     Ui buttons = card.In(card.Row(44, 8));
     buttons.FlexButton("Новый", [index] { BuyNew(index); }, {.icon = Ic::Check, .h = 44});
     buttons.FlexButton("С пробегом", [index] { UsedSheet(index); }, Btn::Glass,

@@ -111,6 +111,20 @@ int32_t OnLine(const std::string& job) {
 
 bool Serves(const Car& bus, const BusRoute& route) { return !route.intercity || M(bus).cap >= LargeBus; }
 
+bool LineLeftFor(const Car& vehicle) {
+    const int32_t kind = M(vehicle).kind;
+    int32_t places = 0;
+    if (kind == CarModel::Bus) {
+        for (int32_t i = 0; i < std::ssize(Data::BusRoutes()); i++)
+            if (Serves(vehicle, Data::At(Data::BusRoutes(), i))) places += PerLine - OnLine(BusJob(i));
+    } else {
+        for (int32_t i = 0; i < std::ssize(Data::CargoShifts()); i++) places += PerLine - OnLine(CargoJob(i));
+    }
+    return places > std::ranges::count_if(S->cars, [=](auto& car) {
+               return car->state == CarState::Idle && M(*car).kind == kind;
+           });
+}
+
 Refusal LineCheck(const Car& car, int32_t kind) {
     if (!Has(S->cars, car)) return NoCar;
     if (M(car).kind != kind) return "Не подходит тип техники";

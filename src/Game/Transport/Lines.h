@@ -21,6 +21,8 @@ std::string BusJob(int32_t route);  // as Car::job
 std::string CargoJob(int32_t shift);
 int32_t OnLine(const std::string& job);              // vehicles on it now
 bool Serves(const Car& bus, const BusRoute& route);  // small ones stay in their city
+// Whether one more like it would find a line: places are few, and his idle vehicles come first.
+bool LineLeftFor(const Car& vehicle);
 
 // Whether it may work at all, as a vehicle of this kind (CarModel::kind).
 Refusal LineCheck(const Car& car, int32_t kind);
