@@ -27,6 +27,26 @@ class DealerHere : public PhoneHere {
     }
 };
 
+// The fee alone brings nothing: whatever he sells comes from a factory.
+TEST_F(PhoneHere, WhoRegistersABrandReadsWhatAFactoryCostsToo) {
+    Game::S->level = CustomCars::DealerLevel;
+    Game::S->bizForm = 3;
+    Game::S->account = CustomCars::BrandFee;
+    Phone::I->OpenApp(AppId::MyBrand);
+    driver.Wait(0.5);
+    driver.Tap("Мой салон");
+    ASSERT_TRUE(Sees("Зарегистрировать за 50 млн ₽"));
+    driver.Tap("Например: Volgar");
+    driver.Wait(0.5);
+    driver.Type("Волга");
+    driver.Key(Engine::Key::Enter);
+    driver.Wait(0.5);
+    driver.Tap("Зарегистрировать за");
+    driver.Wait(0.5);
+    Shot("brand_register");
+    EXPECT_TRUE(driver.Sees("нужен ещё завод — от 120 млн ₽"));
+}
+
 TEST_F(DealerHere, WhoOffersNothingIsNoRival) {
     OpenOwnModel();
     EXPECT_TRUE(Sees("продаёт ещё 1 дилер"));

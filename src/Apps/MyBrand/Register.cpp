@@ -109,7 +109,8 @@ void Confirm() {
     Phone::I->Alert("Зарегистрировать «" + Strings::Literal(wish.Name()) + "»?",
                     "Со счёта спишется " + Fmt::Rub(BrandFee) +
                         " — госпошлина, патент на товарный знак и сертификация." +
-                        Game::BesidesAccount(BrandFee),
+                        Game::BesidesAccount(BrandFee) + " Чтобы продавать машины, нужен ещё завод — от " +
+                        Fmt::Short(CustomCars::Factories.front().price) + ".",
                     {{"Отмена", {}, Btn::Ghost}, {"Зарегистрировать", [=] { Pay(wish); }, Btn::Primary}});
 }
 
