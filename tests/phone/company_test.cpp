@@ -55,6 +55,7 @@ TEST_F(CompanyScreens, AVipReadsThatHePaysNoTax) {
 }
 
 TEST_F(CompanyScreens, OnlyTheArrearsThatWereReadArePaid) {
+    Game::S->accountant = false;  // who would pay them
     Game::S->bizArrears = 50'000;
     OpenTab(0);
     Game::S->bizArrears += 8'000;  // another day
