@@ -3,6 +3,7 @@
 #include <map>
 
 #include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
@@ -237,6 +238,12 @@ TEST_F(PlatesTest, AForgedTitleIsFoundOutHalfOfTheTime) {
         arrested += outcome == "Задержаны за подделку документов";
         EXPECT_EQ(S->account, 850'000);
         EXPECT_FALSE(Has(S->cars, *car));
+        const auto told =
+            std::ranges::find_if(S->notes, [](auto& note) { return note->app == int32_t(AppId::Gos); });
+        ASSERT_NE(told, S->notes.end());
+        const auto& text = (*told)->text;
+        EXPECT_NE(text.find(CarName(*car) + " изъята, штраф " + Fmt::Rub(150'000)), text.npos) << text;
+        EXPECT_EQ(text.find("угон") != text.npos, car->stolen) << text;
     }
     EXPECT_NEAR(seized, 200, 50);
     EXPECT_NEAR(arrested, 100, 40);

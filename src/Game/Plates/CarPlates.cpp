@@ -43,15 +43,15 @@ Refusal ForgeryFound(const Car& car) {
     int64_t fine = std::clamp<int64_t>(S->account, 0, ForgeryFine);
     if (!Pay(fine, "Штраф: подделка документов")) fine = 0;
     AddHeat(30);
+    const auto taken = name + " изъята, штраф " + Fmt::Rub(fine) + ".";
     if (!stolen && S->heat < 50) {
-        Notify(
-            AppId::Gos, "Подделка выявлена",
-            "Инспектор ГИБДД обнаружил поддельный ПТС. " + name + " изъята, штраф " + Fmt::Rub(fine) + ".");
+        Notify(AppId::Gos, "Подделка выявлена", "Инспектор ГИБДД обнаружил поддельный ПТС. " + taken);
         MarkChanged();
         return "Поддельный ПТС выявлен — машина изъята";
     }
     Notify(AppId::Gos, "Задержан в ГИБДД",
-           "Поддельный ПТС и угнанная " + name + ". Вас задержали прямо в отделении.");
+           std::string(stolen ? "Поддельный ПТС и угон. " : "Поддельный ПТС. ") + taken +
+               " Вас задержали прямо в отделении.");
     Detain("Подделка документов в ГИБДД");
     return "Задержаны за подделку документов";
 }
