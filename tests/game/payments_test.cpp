@@ -206,6 +206,23 @@ TEST_F(PaymentsTest, AnArrestedAccountPaysNothingAndGivesHalfOfEveryIncome) {
                               ": Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
 }
 
+TEST_F(PaymentsTest, TheBailiffsNameWhatReallyKeepsTheAccountArrested) {
+    auto credit = AddCard(BankCard::Credit, 1'000'000, 900'000);
+    auto loan = Owe(200'000, 5);
+    S->arrested = true;
+    for (const int32_t daysLate : {2, 3}) {
+        credit->overdueDays = daysLate;
+        Earn(20'000, "Зарплата");
+        const int64_t left = loan->overdue + (daysLate > 2 ? credit->debt : 0);
+        TickBankNotify(now += 100);
+        EXPECT_NE(LastNote().find("Осталось " + Fmt::Rub(left) + " — потом арест снимут"), std::string::npos)
+            << LastNote();
+    }
+    credit->overdueDays = 2;
+    Earn(2 * loan->overdue, "Зарплата");
+    EXPECT_FALSE(S->arrested) << "what was named is paid";
+}
+
 // Half of every income goes to the bailiffs, the other half is cash.
 TEST_F(PaymentsTest, UnderArrestNotesNameWhatHasReachedThePlayer) {
     S->arrested = true;

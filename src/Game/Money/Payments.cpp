@@ -401,7 +401,7 @@ void TickBankNotify(double now) {
     const auto sum = Fmt::Rub(withheldLately->sum);
     *withheldLately = {.nextNote = now + WithheldNoteEvery};
     Notify(AppId::Bank, "ФССП: удержано " + sum,
-           S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(LeftToWithhold()) +
+           S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(OwedForRelease()) +
                              " — потом арест снимут."
                        : "Просрочка погашена, арест снят. Доходы снова приходят на счёт.");
 }

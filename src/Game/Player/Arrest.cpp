@@ -114,6 +114,11 @@ void CheckArrest() {
     Notify(AppId::Bank, "Арест снят", "Просрочка погашена. Счёт снова доступен.");
 }
 
+int64_t OwedForRelease() {
+    const auto card = CreditCard();
+    return TotalOverdue() + (card && card->overdueDays > ToleratedDays ? card->debt : 0);
+}
+
 void BailiffsDay() {
     if (!S->arrested) return;
     CollectOverdue();

@@ -6,7 +6,8 @@ namespace Game {
 
 // Arrests the account when debts are long overdue, and lifts the arrest once they are paid.
 void CheckArrest();
-void BailiffsDay();  // an arrested account pays what is overdue
+void BailiffsDay();        // an arrested account pays what is overdue
+int64_t OwedForRelease();  // what keeps it arrested: not a credit card that is late for a day or two
 
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);
