@@ -83,6 +83,16 @@ TEST_F(PlayerCardHere, OffersWhatARoleMayDoAndAsksForTheReasonFirst) {
     driver.Tap("Списать сумму");
     EXPECT_TRUE(Sees("Укажите причину"));
     EXPECT_FALSE(driver.Sees("Списать у Анна"));
+    Phone::I->Back();
+    driver.Wait(1);
+
+    BeStaff(5);
+    OpenCard("анн");
+    driver.Tap("Меры");
+    ScrollTo("Обнулить деньги");
+    driver.Tap("Обнулить деньги");
+    EXPECT_TRUE(Sees("вклады и сейф станут 0 ₽")) << "as the player's phone does it";
+    Shot("card_zero_money");
 }
 
 // His phone was off: what it uploads must not bury the copy that the staff has given back.
