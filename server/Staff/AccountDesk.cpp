@@ -165,8 +165,7 @@ void Edit(Call& call, const Member& staff, const NAccReq& request, NAccRes& repl
         reply.note = "Ничего не изменилось";
     } else {
         const auto reason = OneLine(request.reason), why = reason.empty() ? "" : " · " + reason;
-        NoteFor(call, before.id, AppId::Qel, "Аккаунт изменён администрацией",
-                "Новое: " + changes.text + why);
+        NoteFor(call, before.id, AppId::Qel, "Аккаунт изменён администрацией", "Новое: " + changes.text);
         NoteActivity(call, before.id, "account", 0, "Администрация: " + changes.text);
         call.Push(before.id, NEvt{.type = "relogin"});
         staff.Log(call, {"account", before.id, "Аккаунт: " + changes.text + why});

@@ -156,10 +156,18 @@ TEST_F(OwnerHere, ThePresentPasswordCanBecomeATemporaryOne) {
     ASSERT_EQ(anna.Post<NAccountRes>("/api/me/credentials", NCredReq{"anna_77", "секрет12 "}).error, "");
     auto edit = vera.Get<NAccRes>("/api/qel/owner/account?q=ID%20" + std::to_string(anna.id)).acc;
     ASSERT_TRUE(edit);
-    const NAccReq request{
-        .action = "edit", .nick = edit->nick, .login = edit->login, .player = anna.id, .temp = true};
+    const NAccReq request{.action = "edit",
+                          .nick = edit->nick,
+                          .login = edit->login,
+                          .reason = "Пожаловался Борис",
+                          .player = anna.id,
+                          .temp = true};
     const auto changed = Post<NAccRes>("account", request);
     ASSERT_EQ(changed.error, "");
+    EXPECT_EQ(server.Data().Find("SELECT text FROM notes WHERE player = ?", anna.id).Text(0),
+              "Новое: пароль нужно сменить при входе")
+        << "the reason is for the journal";
+    EXPECT_EQ(Number("SELECT count(*) FROM staff_journal WHERE text LIKE '%Пожаловался Борис'"), 1);
     EXPECT_TRUE(changed.acc->passReset);
     EXPECT_FALSE(anna.Get<NAccountRes>("/api/me/account").hasPassword) << "his phone asks for another one";
     EXPECT_EQ(Post<NAccRes>("account", request).note, "Ничего не изменилось");
