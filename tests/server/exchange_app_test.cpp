@@ -136,7 +136,11 @@ TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
 }
 
 TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
+    const int64_t account = std::exchange(Game::S->account, 10'000);
+    Game::S->cash += 5'000;
+    EXPECT_TRUE(Sees("Спишется 15 000 ₽. На счёте не хватит — уйдут 5 000 ₽ наличными."));
     const int64_t before = Game::S->account;
+    Game::S->account = account;
     OpenExchange();
     driver.Tap("Вывести компанию на биржу");
     ASSERT_TRUE(Sees("Провести IPO"));

@@ -50,10 +50,7 @@ std::string Policy(const NCompany& company) {
 
 Color ColorOf(const NCompany& company) { return U::Hex(company.color.empty() ? "#22C55E" : company.color); }
 
-std::string Takes(int64_t sum) {
-    const auto besides = Game::BesidesAccount(sum);
-    return besides.empty() ? "Спишется " + Fmt::Rub(sum) : besides;
-}
+std::string Takes(int64_t sum) { return "Спишется " + Fmt::Rub(sum) + "." + Game::BesidesAccount(sum); }
 
 // The logo as a disc over the first letters of the ticker
 void Badge(const Ui& ui, const NCompany& company, float size) {

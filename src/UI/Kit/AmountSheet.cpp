@@ -106,6 +106,7 @@ void Asking::Build(Ui& ui) {
     if (outcome) {
         outcomeLine = ui.W("", 13, U::Wt::Medium, text, Align::UpperCenter);
         U::LE(outcomeLine, 34);  // two lines
+        outcomeLine->SetBestFit(10, 13);
         ui.Live([self = shared_from_this()] { self->TellOutcome(); });
     }
     Change(value, true);
