@@ -114,6 +114,13 @@ TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
     driver.Tap("Вывести компанию на биржу");
     ASSERT_TRUE(Sees("2 138 400 ₽ без 1% биржи"));
     driver.Wait(0.6);
+    EXPECT_FALSE(driver.Sees("У кого больше половины акций"));
+    driver.Tap("300");
+    driver.Type("0");
+    EXPECT_TRUE(Sees("У кого больше половины акций")) << "he may lose his company";
+    driver.Key(Engine::Key::Backspace);
+    driver.Tap("Готово");
+    driver.Wait(0.6);
     Shot("listing");
     driver.Tap("Провести IPO");
     ASSERT_TRUE(Sees("Компания на бирже!"));
@@ -129,18 +136,18 @@ TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
     driver.Wait(0.6);
     for (auto* key : {"5", "0"}) driver.Tap(key);
     EXPECT_TRUE(driver.Sees("Спишется 15 000 ₽")) << "for 300 shares";
+    const int64_t account = std::exchange(Game::S->account, 10'000);
+    Game::S->cash += 5'000;
+    EXPECT_TRUE(Sees("Спишется 15 000 ₽. На счёте не хватит — уйдут 5 000 ₽ наличными."));
     Shot("dividend");
+    Game::S->account = account;
     before = money();
     driver.Tap("Подтвердить");
     EXPECT_TRUE(Soon([&] { return before - money() == 15'000; })) << before - money();
 }
 
 TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
-    const int64_t account = std::exchange(Game::S->account, 10'000);
-    Game::S->cash += 5'000;
-    EXPECT_TRUE(Sees("Спишется 15 000 ₽. На счёте не хватит — уйдут 5 000 ₽ наличными."));
     const int64_t before = Game::S->account;
-    Game::S->account = account;
     OpenExchange();
     driver.Tap("Вывести компанию на биржу");
     ASSERT_TRUE(Sees("Провести IPO"));

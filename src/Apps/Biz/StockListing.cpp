@@ -111,6 +111,7 @@ void ListingPage(Ui& ui) {
         if (!terms->Root) return;
         U::Clear(terms->Root);
         for (auto& line : Terms()) terms->KV(line.key, line.value, line.color);
+        if (form->sell > form->shares / 2) terms->W(MajorityRules, 12, U::Wt::Medium, Down);
     };
     auto number = [&](const Field& field, int64_t Form::* value) {
         NumberField(ui, field, (*form).*value, [=](int64_t typed) {

@@ -59,8 +59,7 @@ void SellSheet(const CompanyPtr& company) {
                 "Рыночная цена " +
                     Fmt::Rub(company->price) + ".",
                 12);
-            if (Me(company->founder))
-                ui.Sub("У кого больше половины акций, тот управляет компанией и её дивидендами.", 12);
+            if (Me(company->founder)) ui.Sub(MajorityRules, 12);
             NumberField(ui, {"Количество, шт.", "Сколько"}, offer->shares,
                         [=](int64_t n) { offer->shares = n; });
             NumberField(ui, {"Цена за акцию, ₽", "Цена", 10, Ic::Cash}, offer->price,

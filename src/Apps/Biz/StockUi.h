@@ -57,7 +57,9 @@ struct Field {
 };
 void NumberField(Ui& ui, const Field& field, int64_t value, std::function<void(int64_t)> changed);
 
-std::string Takes(int64_t sum);  // what he pays, or from where when his account holds less
+inline constexpr auto MajorityRules =
+    "У кого больше половины акций, тот управляет компанией и её дивидендами.";
+std::string Takes(int64_t sum);  // what he pays, and from where when his account holds less
 
 // What the player asks the server to do, one thing at a time
 extern ServerAction<> asking;
