@@ -89,6 +89,18 @@ TEST_F(SeasonOnPhone, ALevelOfThePassIsClaimedOnce) {
     ASSERT_TRUE(Sees("Забрать награды · 2"));
 }
 
+TEST_F(SeasonOnPhone, UnderArrestARewardTellsWhatTheBailiffsLeave) {
+    Game::S->loans = {
+        std::make_shared<Loan>(Loan{.remaining = 900'000, .overdue = 900'000, .overdueDays = 9})};
+    Game::S->arrested = true;
+    Points(100);
+    Open(AppId::Mandarin);
+    ASSERT_TRUE(Sees("+9 250 ₽"));
+    const int64_t before = Game::S->cash;
+    MandarinApp::Claim(1, false);
+    EXPECT_TRUE(Soon([&] { return Game::S->cash - before == 9'250; }));
+}
+
 TEST_F(SeasonOnPhone, AGiftFindsTheOtherPlayer) {
     NeedSeason(server);
     Open(AppId::Mandarin);

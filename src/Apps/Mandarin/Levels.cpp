@@ -7,6 +7,7 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "UI/Kit/LazyRows.h"
 #include "UI/Lux/LuxEffects.h"
 #include "UI/Phone.h"
@@ -70,8 +71,9 @@ struct Cell {
         title->SetAlign(Align::LowerLeft);
         title->SetBestFit(10, 14);
         Lux::Abs(title, 0, 0.5f, 1, 1, 56, 0, -22, -6);  // beside the mark
-        Lux::Abs(Write(Literal(reward.sub), 10, Hi(gold).WithAlpha(0.7f * dim), U::Wt::Medium), 0, 0, 1, 0.5f,
-                 56, 6, -6, -2);
+        const auto sub = ready && reward.t == "money" ? "+" + Fmt::Rub(Game::AfterBailiffs(reward.a))
+                                                      : Literal(reward.sub);
+        Lux::Abs(Write(sub, 10, Hi(gold).WithAlpha(0.7f * dim), U::Wt::Medium), 0, 0, 1, 0.5f, 56, 6, -6, -2);
     }
 
     void Take(bool car) const {
