@@ -4,6 +4,7 @@
 #include "Engine/Json.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/GovContracts.h"
+#include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Hooks.h"
 #include "Game/Tables/Data.h"
@@ -89,6 +90,23 @@ TEST_F(CompanyScreens, UnderArrestTheStatesOrderTellsWhatTheBailiffsLeave) {
     const int64_t before = s.cash;
     driver.Tap("Поставить");
     EXPECT_EQ(s.cash - before, 1'200'000);
+}
+
+TEST_F(CompanyScreens, WhoBuysARivalReadsThatHisInfluenceFades) {
+    OpenTab(2);
+    Phone::I->View()->Push("Москва", [](Ui& ui) { BizApp::RegionPage(ui, 0); });
+    driver.Wait(0.8);
+    driver.Tap("Купить");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("понемногу спадает"));
+    driver.Tap("Купить");
+    const auto& market = Game::RB(0);
+    const float bought = market.infl;
+    for (int i = 0; i < 20; i++) {  // of ten minutes each
+        Game::S->bizNextTick = Game::Now() - 600;
+        Game::TickBiz(Game::Now());
+    }
+    EXPECT_LT(market.infl, bought * 0.6f);
 }
 
 TEST_F(CompanyScreens, LookingAtACompanyWritesNothingIntoTheSave) {

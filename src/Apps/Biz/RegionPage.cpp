@@ -127,8 +127,8 @@ void AskToBuyOut(int32_t region, const std::shared_ptr<Rival>& rival) {
     auto buy = [=] { Phone::I->Res(Game::Buyout(region, *rival, price), "Компания поглощена", true); };
     Phone::I->Alert("Поглотить " + rival->name + "?",
                     "Цена " + Fmt::Rub(price) + ". Клиенты и водители перейдут к вам: +" +
-                        Fixed(rival->strength * 0.6f, 0) + " влияния, конкурент исчезнет." +
-                        Game::BesidesAccount(price),
+                        Fixed(rival->strength * 0.6f, 0) +
+                        " влияния (оно понемногу спадает), конкурент исчезнет." + Game::BesidesAccount(price),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy}});
 }
 
