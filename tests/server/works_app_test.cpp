@@ -83,6 +83,21 @@ TEST_F(WorksHere, UnderArrestTheSaleOfABusinessTellsWhatTheBailiffsLeave) {
     EXPECT_TRUE(Soon([&] { return Game::S->cash - before == 1'010'000; }));
 }
 
+TEST_F(WorksHere, WhoOpensABusinessReadsWhenTheSystemSellsIt) {
+    Game::S->level = 50;
+    Game::S->bizForm = 1;
+    Game::S->account = 1'000'000'000;
+    Phone::I->OpenApp(AppId::Biz, 1);
+    ASSERT_TRUE(Sees("Бизнесов пока нет"));
+    driver.Wait(0.6);
+    driver.Tap("Открыть бизнес");
+    ASSERT_TRUE(Sees("Выручку приносит каждая смена"));
+    driver.Wait(0.6);
+    driver.Tap("Открыть за");
+    EXPECT_TRUE(Sees("система продаёт за 40% вложений"));
+    Shot("business_opens");
+}
+
 TEST_F(WorksHere, EachLevelTellsHowMuchMoreAShiftBringsThanNow) {
     Game::S->account = 1'000'000'000;
     OpenPage(Coffee, R"({"level": 9})");

@@ -9,6 +9,11 @@
 
 namespace WorksUi {
 
+// Told before he opens a business, and on its page
+inline const std::string SoldBySystem =
+    "Бизнес, который 7 реальных дней подряд в убытке или 7 дней без живых работников, система продаёт за 40% "
+    "вложений и кассы";
+
 void OwnerTab(Ui& ui);
 void OwnerPage(Ui& ui, int64_t business);
 

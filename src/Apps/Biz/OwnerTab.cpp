@@ -75,6 +75,7 @@ void CreateSheet(const NWorkType& type) {
                        ". Название придумываете вы — его увидят все игроки в «Подработке»." +
                        Game::BesidesAccount(type.price),
                    12);
+            ui.Sub(SoldBySystem + ".", 12);
             ui.Caption("Название");
             ui.Input(type.hint.empty() ? "Придумайте название" : type.hint, wish->name,
                      [=](auto& text) { wish->name = text; }, {.limit = Firms::LongestName, .icon = Ic::Edit});
