@@ -83,6 +83,14 @@ TEST_F(WorksHere, UnderArrestTheSaleOfABusinessTellsWhatTheBailiffsLeave) {
     EXPECT_TRUE(Soon([&] { return Game::S->cash - before == 1'010'000; }));
 }
 
+TEST_F(WorksHere, UnderArrestTheTillTellsWhatTheBailiffsLeave) {
+    Arrest(90'000);
+    OpenPage(Coffee, R"({"till": 50000})");
+    const int64_t before = Game::S->cash;
+    driver.Tap("Забрать 25 000 ₽ наличными");
+    EXPECT_TRUE(Soon([&] { return Game::S->cash - before == 25'000; }));
+}
+
 TEST_F(WorksHere, WhoOpensABusinessReadsWhenTheSystemSellsIt) {
     Game::S->level = 50;
     Game::S->bizForm = 1;

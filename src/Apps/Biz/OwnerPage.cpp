@@ -38,6 +38,13 @@ std::string Quoted(const NWork& work) { return "«" + work.name + "»"; }
 
 // The head ------------------------------------------------------------------------------------------------
 
+// Under arrest he may rather wait.
+std::string ToCollect(const NWork& work) {
+    return Game::S->arrested && work.till > 0
+               ? "Забрать " + Fmt::Rub(Game::AfterBailiffs(work.till)) + Game::HowPaid()
+               : "Забрать выручку на счёт";
+}
+
 void Till(Ui& ui, const NWork& work) {
     Ui card = ui.In(ui.Card(16, 8, Lerp(U::Hex("#141416"), ColorOf(work.color), 0.14f)));
     Ui row = card.In(card.Row(-1, 12));
@@ -45,9 +52,10 @@ void Till(Ui& ui, const NWork& work) {
     row.TwoLine(Literal(work.name), Literal(work.typeName), 17);
     card.W("В кассе", 12, U::Wt::Medium, White.WithAlpha(0.6f));
     card.W(Fmt::Rub(work.till), 28, U::Wt::Bold, work.till < 0 ? NetUi::Red : White);
-    card.Button(acting ? "Подождите…" : "Забрать выручку на счёт",
-                [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена на счёт"); },
-                {.icon = Ic::Cash, .enabled = work.till > 0 && !acting, .h = 46});
+    card.Button(
+        acting ? "Подождите…" : ToCollect(work),
+        [id = work.id] { Manage(id, "collect", {}, "Выручка отправлена" + Game::HowPaid(" на счёт")); },
+        {.icon = Ic::Cash, .enabled = work.till > 0 && !acting, .h = 46});
 }
 
 void Figures(Ui& ui, const NWork& work) {
