@@ -1,5 +1,6 @@
 // A thief's way: from the tool to a car with clean papers.
 #include "Apps/Black/BlackApp.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Hooks.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -62,6 +63,8 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
 
     Tap("Отмыв");
     EXPECT_TRUE(driver.Sees("В угоне · стоит"));
+    EXPECT_TRUE(driver.Sees("не меньше 50 000 ₽"));
+    EXPECT_EQ(Game::LegalFee(Car{.year = 2000, .cond = 1, .pts = Car::Forged}), 50'000);
     Tap("Легализовать · ");
     EXPECT_TRUE(driver.Sees("Легализовать?"));
     Tap("Легализовать");

@@ -2,6 +2,7 @@
 // to, what an owner may do, and what happens while all phones are off.
 #include "server/Works/Works.h"
 
+#include "Engine/Texture.h"
 #include "Net/Wire/WireInbox.h"
 #include "fake_phone.h"
 
@@ -392,6 +393,15 @@ TEST_F(Works, ReviewsComeFromThoseWhoWorkedThere) {
     EXPECT_EQ(seen.reviewsCount, 1) << "the new one in place of the old";
     EXPECT_EQ(seen.rating, 4);
     EXPECT_EQ(seen.reviews.at(0).text, "Кофе есть");
+}
+
+// Phones keep a logo by its version, also those that a server had before it was set back to a backup.
+TEST_F(Works, ALogosVersionIsNoLessThanItsTime) {
+    const auto jpeg = Engine::Pictures::EncodeJpeg({8, 8, std::vector<uint8_t>(8 * 8 * 4)}, 86);
+    const auto reply = anna.Post<NWorksRes>(Path(Open(anna, Coffee), "/logo"),
+                                            NPhotoReq{.data = Engine::Crypto::Base64(jpeg)});
+    ASSERT_TRUE(reply.work) << reply.error;
+    EXPECT_GE(reply.work->logoVer, data.Find("SELECT created FROM accounts WHERE id = ?", anna.id).Number(0));
 }
 
 }  // namespace

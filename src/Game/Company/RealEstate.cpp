@@ -169,7 +169,7 @@ std::string SecondOfItsKind(int32_t index, int32_t region, int32_t own) {
     const auto works = std::ranges::find_if(
         S->props, [&](auto& prop) { return prop->region == region && TypeOf(*prop).effect == type.effect; });
     if (works == S->props.end() || (*works)->id == own) return {};
-    return "Такой объект в этом городе у вас уже есть: второй " +
+    return "У вас здесь уже есть такой объект: второй " +
            (type.slots < 1 ? "ничего не даёт" : "даёт только " + Places(type.slots));
 }
 
