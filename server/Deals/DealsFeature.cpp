@@ -33,9 +33,10 @@ void TakeOverNumbers(Database& db) {
     all.Commit();
 }
 
-// Older servers let cars wait for the money of buyers who had deleted their accounts.
+// Older servers let cars wait for buyers who had deleted their accounts or whose money was frozen.
 void SetFreeForSale(Database& db) {
     db.Script(R"(
+        DELETE FROM personal_prices WHERE buyer NOT IN (SELECT id FROM accounts WHERE NOT frozen);
         UPDATE offers SET status = 2 WHERE status < 2 AND buyer NOT IN (SELECT id FROM accounts);
         UPDATE deals SET status = 0 WHERE kind = 0 AND status = 1 AND
             NOT EXISTS(SELECT 1 FROM offers WHERE listing = deals.id AND status = 1);

@@ -165,7 +165,7 @@ void Pay(Call& call, const NEmpty&, NListingsRes&) {
 }  // namespace
 
 void DropOffers(Call& call, int64_t buyer) {
-    // For a price of his own the market's other buyers would wait for ever.
+    // As long as he has a price of his own, the market's own buyers leave the car alone.
     call.db.Run("DELETE FROM personal_prices WHERE buyer = ?", buyer);
     for (int64_t id : call.db.Numbers("SELECT id FROM offers WHERE buyer = ? AND status < 2", buyer)) {
         const auto offer = FindOffer(call, id);

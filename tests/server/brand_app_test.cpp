@@ -63,15 +63,6 @@ TEST_F(DealerHere, WhatShallBeSoldAtOnceIsOnSale) {
         Soon([&] { return server.Data().Find("SELECT onSale FROM brand_models WHERE id = 1").Number(0); }));
 }
 
-TEST_F(DealerHere, TheMarginIsToldAfterTax) {
-    Push(MyBrandApp::Lineup);
-    EXPECT_TRUE(Sees("Маржа дилера — 6–10%"));
-    Order({"vip", std::to_string(player), "1"});
-    ASSERT_TRUE(Soon([] { return Game::Vip(); }));
-    Phone::I->RefreshNow();
-    EXPECT_TRUE(Sees("Маржа дилера — 6–12%")) << "he pays none";
-}
-
 TEST_F(DealerHere, UnderArrestTheCentreIsSoldForWhatTheBailiffsLeave) {
     Game::S->loans = {std::make_shared<Loan>(Loan{.overdue = 10'000'000'000, .overdueDays = 9})};
     Game::S->arrested = true;

@@ -150,6 +150,12 @@ TEST_F(StrangeBuyers, LeaveAloneWhatIsPromised) {
     boris.Post("/api/me/delete");
     Look(300);
     EXPECT_TRUE(Sold(personal)) << "nobody else could ever have it";
+
+    const auto old = List(NewCarJson(), 50'000);
+    server.Data().Run("INSERT INTO personal_prices VALUES(?, ?, 40000, 1)", old, boris.id);
+    server.Restart();
+    Look(300);
+    EXPECT_TRUE(Sold(old)) << "an older server kept the price of one who has gone";
 }
 
 TEST_F(StrangeBuyers, TheTownHearsOfGreatThingsOnceAMinute) {

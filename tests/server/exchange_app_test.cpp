@@ -112,7 +112,7 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
 TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
     OpenExchange();
     driver.Tap("Вывести компанию на биржу");
-    ASSERT_TRUE(Sees("2 138 400 ₽ без 1% биржи"));
+    ASSERT_TRUE(Sees("2 138 400 ₽ за вычетом 1%"));
     driver.Wait(0.6);
     EXPECT_FALSE(driver.Sees("У кого больше половины акций"));
     driver.Tap("300");

@@ -62,7 +62,7 @@ std::vector<Line> Terms() {
          {}},
         {"Капитализация", Fmt::Rub(Shares::Worth(form->shares, form->price)), {}},
         {"Оценка компании (ваша)", Fmt::Rub(Game::BizValue()), {}},
-        {"Можно привлечь", Fmt::Rub(raised - Shares::FeeOf(raised)) + " без 1% биржи", Up},
+        {"Можно привлечь", Fmt::Rub(raised - Shares::FeeOf(raised)) + " за вычетом 1%", Up},
     };
 }
 

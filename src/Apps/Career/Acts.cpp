@@ -76,7 +76,8 @@ std::string PlateGoes() {
 std::string WorkGoes(const NGsRes& now) {
     if (now.crime && std::ranges::count(now.cases, NGsCase::Live, &NGsCase::status))
         return "Начатые дела сорвутся, куша не будет. ";
-    return now.duty >= 0 || now.caseId ? "Начатая смена не засчитается. " : "";
+    if (now.caseId) return "Начатый выезд не засчитается. ";
+    return now.duty >= 0 ? "Начатая смена не засчитается. " : "";
 }
 
 void Enter(int32_t service) {

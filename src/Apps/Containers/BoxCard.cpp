@@ -36,11 +36,12 @@ Ref<Text> Countdown(ObjectArg row) {
 // An average, and no promise: the cheaper a model, the oftener it comes, and motorcycles are the cheapest.
 void Contents(const Ui& card, int32_t origin) {
     const float moto = Game::MotoShare(origin);
-    Lux::KV(card, "Внутри",
-            Format("одна из {0}{1} · в среднем {2}", {std::to_string(Game::BoxPool(origin).size()),
-                                                      moto > 0 ? ", мото " + Fmt::Share(moto) : " моделей",
-                                                      Fmt::Short(Game::BoxExpected(origin))}),
-            {}, 13);
+    Lux::KV(
+        card, "Внутри",
+        Format("одна из {0} моделей{1} ≈ {2}", {std::to_string(Game::BoxPool(origin).size()),
+                                                moto > 0 ? ", мото " + Fmt::Share(moto) + " ·" : " · рынок",
+                                                Fmt::Short(Game::BoxExpected(origin))}),
+        {}, 13);
     const double chance = static_cast<double>(Game::ExclChance(origin)) * 100;
     if (chance <= 0) return;
     const char* examples = origin == 0   ? "вплоть до Bugatti и Koenigsegg"

@@ -7,7 +7,6 @@
 #include "Game/OfPlayer.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
-#include "Game/Time/GameClock.h"
 #include "Game/Trade/Showroom.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -50,9 +49,8 @@ void Add(int32_t row) {
 void MyBrandApp::Lineup(Ui& ui) {
     ui.Sub(
         "Выберите модели из автосалона. Закупка у завода — 88% от базовой цены, продаёте по своей цене "
-        "(94–100%). С каждой продажи — налог 13% с прибыли (VIP — без налога). Маржа дилера — 6–" +
-            std::string(Game::Vip() ? "12" : "10") +
-            "% с машины. По минимальной цене (94%) машины продаются сразу.",
+        "(94–100%). С каждой продажи — налог 13% с прибыли (VIP — без налога). Маржа дилера — 6–12% с "
+        "машины. По минимальной цене (94%) машины продаются сразу.",
         12);
     ui.Input("Марка или модель", filter->text,
              [refresh = ui.Refresh](auto& text) {

@@ -8,7 +8,7 @@ namespace Game {
 
 enum BizForm : int32_t { PrivatePerson, SelfEmployed, SoleTrader, LimitedCompany };  // GameState::bizForm
 
-float BizTax(int32_t form);  // its share of what he earns with it now: VIP pays none
+float BizTax(int32_t form);  // of what a company of this form earns, as a share: a VIP pays none
 
 // What a business says that asks for a higher form. Whoever calls it has compared S->bizForm.
 Refusal BizNeed(int32_t form);
