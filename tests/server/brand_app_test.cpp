@@ -67,6 +67,7 @@ TEST_F(DealerHere, UnderArrestTheCentreIsSoldForWhatTheBailiffsLeave) {
     Game::S->loans = {std::make_shared<Loan>(Loan{.overdue = 10'000'000'000, .overdueDays = 9})};
     Game::S->arrested = true;
     Game::S->cash = 0;
+    server.Data().Run("UPDATE brand_models SET onSale = 0");  // no customer comes meanwhile
     const int64_t half = (CustomCars::BrandFee / 2 + 5 * MyBrandApp::Mine()->models.at(0).cost) / 2;
     driver.Tap("Мой салон");
     driver.Wait(0.5);
