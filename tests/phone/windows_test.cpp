@@ -82,7 +82,9 @@ TEST_F(AppWindow, OpensAPageOnceForTwoQuickTaps) {
     Unlock();
     OpenPage(
         [](Ui& ui) { ui.Button("Вперёд", [ui] { ui.Push("Ещё", [](Ui& next) { next.Label("Конец"); }); }); });
-    TapTwice("Вперёд", 0);
+    driver.Tap("Вперёд");
+    driver.Tap(Engine::Vec2{100, 160});  // its left end, which the page that slides in hasn't reached yet
+    driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Конец"));
     Phone::I->Back();
     driver.Wait(0.5);
