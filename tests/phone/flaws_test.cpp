@@ -28,6 +28,11 @@ class FlawsTest : public PhoneInHand {
         U::Place(printed, 0, 1, x, -10, w, 40);
         return printed;
     }
+    // Covers what was printed, but for a dim sliver of its letters.
+    static void CoverMost(ObjectRef card) {
+        U::Place(U::Img(card, Engine::Black, 0, "Cover"), 0, 1, 0, -26, 200, 30);
+        U::Place(U::Img(card, Engine::Black.WithAlpha(0.7f), 0, "Edge"), 0, 1, 0, -10, 200, 16);
+    }
 };
 
 TEST_F(FlawsTest, EachKindIsTold) {
@@ -37,6 +42,7 @@ TEST_F(FlawsTest, EachKindIsTold) {
     } cases[] = {
         {"", [](auto card) { Print(card, "Всё хорошо", 10, 200); }},
         {"", [](auto card) { Print(card, "Санкт-Петербург", 10, 100); }},
+        {"", [](auto card) { Print(card, "1", 10, 200, U::Hex("#808080")), CoverMost(card); }},
         {"overlaps", [](auto card) { Print(card, "Одно слово", 10, 200), Print(card, "Другое", 20, 200); }},
         {"hard to read", [](auto card) { Print(card, "Бледное", 10, 200, U::Hex("#282828")); }},
         {"breaks a word", [](auto card) { Print(card, "Недвижимость", 10, 60); }},

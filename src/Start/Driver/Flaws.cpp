@@ -70,12 +70,14 @@ struct Seen {
     Box ink;                 // around the letters
     float scale = 1;         // pixels in a unit
     float contrast = 0;
+    int64_t clearLetters = 0;  // not cut by a bar or a corner to a sliver
 
     int64_t LettersShown() const {
         return std::ranges::count_if(shown, [](const Box& part) { return Area(part) > 0; });
     }
-    // Of a text that is half behind a bar, the rest tells nothing about its colour.
-    bool MostlyVisible() const { return LettersShown() * 2 > std::ssize(shown); }
+    // Of a text that is half behind a bar, or of a letter that is in the phone's round corner, the rest tells
+    // nothing about its colour.
+    bool MostlyVisible() const { return clearLetters * 2 > std::ssize(shown); }
 };
 
 // --- Which text is seen where ---
@@ -117,6 +119,8 @@ class DyedScreen {
                 const auto x = static_cast<float>(pixel % width), y = static_cast<float>(pixel / width);
                 shown = Around(shown, {x / text.scale, y / text.scale, 1 / text.scale, 1 / text.scale});
             });
+            constexpr float sliver = 0.25f;
+            text.clearLetters += Area(shown) > sliver * Area(place);
             text.shown.push_back(shown);
             text.ink = Around(text.ink, place);
         }
