@@ -1,8 +1,12 @@
 // The settings on a phone without a server.
 #include "Apps/Settings/SettingsApp.h"
 #include "Core/Walls.h"
+#include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Jobs/OddJobs.h"
+#include "Game/Player/Possessions.h"
 #include "Game/Tables/Data.h"
+#include "Game/Transport/Travel.h"
 #include "Net/Trade/Deals.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -95,4 +99,27 @@ TEST_F(SettingsOffline, WhoMovesIsToldHowManyCarsStay) {
     driver.Tap("Абакан");
     driver.Wait(0.6);
     EXPECT_TRUE(SeesAll({"останутся машины, которые сданы, на линии или продаются: 2."}));
+}
+
+TEST_F(SettingsOffline, WhoMovesToWhereCarsAreCheaperReadsWhatHisLose) {
+    constexpr int32_t abakan = 82;
+    const int32_t home = Game::S->region;
+    AddCar({.model = 7, .region = home});
+    AddCar({.region = home});
+    AddCar({.state = CarState::Rent, .busyUntil = 4e9, .region = home});  // stays where it is
+    const auto move = [](int32_t region) {
+        Game::S->cityAt = 0;
+        ASSERT_EQ(Game::ChangeCity(region), "");
+    };
+    const int64_t before = Game::CarsValue();
+    move(abakan);
+    const int64_t lost = before - Game::CarsValue();
+    move(home);
+    Game::S->cityAt = 0;
+    SettingsApp::HomeCity();
+    driver.Wait(1);
+    driver.Tap("Абакан");
+    driver.Wait(0.6);
+    EXPECT_GT(lost, 0);
+    EXPECT_TRUE(driver.Sees("подешевеют на " + Engine::Strings::Replace(Fmt::Rub(lost), Fmt::NB, " ") + " "));
 }

@@ -4,6 +4,7 @@
 #include "Apps/Settings/SettingsApp.h"
 #include "Engine/Clock.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Player/Life.h"
 #include "Game/SearchFor.h"
 #include "Game/Tables/Data.h"
@@ -69,10 +70,18 @@ std::string Staying() {
                : "";
 }
 
+std::string Cheaper(int32_t region) {
+    const int64_t less = Game::CheaperIn(region);
+    return less < 1 ? ""
+                    : "Машины, которые переедут с вами, подешевеют на " + Fmt::Rub(less) +
+                          " — в новом городе цены ниже. ";
+}
+
 void Ask(int32_t region, const Action& close) {
-    Phone::I->Alert("Переехать " + Game::IntoCity(region) + "?",
-                    Staying() + "Следующий раз сменить город можно будет через 7 реальных дней.",
-                    {{"Переехать", [=] { Move(region, close); }}, {"Отмена", {}, Btn::Ghost}});
+    Phone::I->Alert(
+        "Переехать " + Game::IntoCity(region) + "?",
+        Staying() + Cheaper(region) + "Следующий раз сменить город можно будет через 7 реальных дней.",
+        {{"Переехать", [=] { Move(region, close); }}, {"Отмена", {}, Btn::Ghost}});
 }
 
 void City(ListUi& list, int32_t r, const Action& close) {

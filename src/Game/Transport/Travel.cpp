@@ -160,6 +160,17 @@ bool MovesAlong(const Car& car) {
     return free && CarRegion(car) == S->region;
 }
 
+int64_t CheaperIn(int32_t region) {
+    int64_t less = 0;
+    for (auto& car : S->cars) {
+        if (!MovesAlong(*car)) continue;
+        Car there = *car;
+        there.region = region;
+        less += Value(*car) - Value(there);
+    }
+    return std::max<int64_t>(0, less);
+}
+
 Refusal ChangeCity(int32_t region) {
     if (!Data::Has(Data::Regions(), region)) return "Нет такого города";
     if (region == S->region) return "Вы уже живёте здесь";

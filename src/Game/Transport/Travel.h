@@ -22,6 +22,7 @@ bool CanMoveHome(int32_t region);
 Refusal MoveHome(int32_t region);
 Refusal ChangeCity(int32_t region);  // not before Game::CityNextAt
 bool MovesAlong(const Car& car);     // then: what stands at home, or is being repaired there
+int64_t CheaperIn(int32_t region);   // by so much these are worth less there, where prices are lower; else 0
 
 std::string IntoCity(int32_t region);  // "в Москву"
 
