@@ -201,3 +201,15 @@ TEST_F(OwnClubPage, OpensAMemberForThoseAboveHim) {
     driver.Wait(0.6);
     EXPECT_FALSE(driver.Sees("Исключить из клуба"));
 }
+
+TEST_F(OwnClubPage, WhoeverLeavesReadsThatHisMoneyStays) {
+    for (const int32_t rank : {OwnClub::Member, OwnClub::President}) {
+        club().myRank = rank;
+        Show("Обзор");
+        driver.Tap("Выйти из клуба");
+        driver.Wait(0.6);
+        EXPECT_TRUE(driver.Sees("Взносы останутся в общаке.")) << rank;
+        driver.Tap("Отмена");
+        driver.Wait(0.6);
+    }
+}

@@ -151,10 +151,9 @@ void Leave() {
 // The last one takes the club with him: whoever would only leave a post is told so.
 void AskToLeave(const NClub& club) {
     if (club.members <= 1) return AskToDissolve(club);
-    Phone::I->Alert("Выйти из «" + Literal(club.name) + "»?",
-                    club.myRank == President
-                        ? "Вы президент: пост перейдёт к старшему из тех, кто ещё играет."
-                        : "Взносы останутся в общаке.",
+    const std::string post =
+        club.myRank == President ? "Вы президент: пост перейдёт к старшему из тех, кто ещё играет. " : "";
+    Phone::I->Alert("Выйти из «" + Literal(club.name) + "»?", post + "Взносы останутся в общаке.",
                     {{"Отмена", {}, Btn::Ghost}, {"Выйти", Leave, Btn::Danger}});
 }
 
