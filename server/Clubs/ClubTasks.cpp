@@ -121,13 +121,9 @@ void RewardClub(Call& call, int64_t club, bool ofWeek, const Task& task) {
     AddClubXp(call, club, task.reward);
 }
 
-// What nobody can do alone on one day: whoever pays in all of it at once would wonder where the rest has gone.
 std::string TitleOf(const Task& task) {
-    const int64_t most = MostADay(task.kind);
-    if (task.goal <= most) return task.title;
-    const std::string title = task.title;
-    const auto limit = title.ends_with("₽") ? Fmt::Short(most) : std::to_string(most);
-    return title + "\n(каждый — до " + limit + " в день)";
+    const auto limit = LimitOfDay(task.kind, task.goal);
+    return task.title + (limit.empty() ? "" : "\n(каждый — до " + limit + " в день)");
 }
 
 NClubTask Shown(const Task& task, int64_t done) {

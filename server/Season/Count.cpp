@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Fmt.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Features.h"
 #include "server/Season/Pass.h"
@@ -74,6 +75,12 @@ void Tables(Database& db) {
 int64_t MostADay(std::string_view kind) {
     const auto deed = std::ranges::find(deeds, kind, &Deed::kind);
     return deed == std::end(deeds) ? 0 : deed->mostADay;
+}
+
+std::string LimitOfDay(std::string_view kind, int64_t goal) {
+    const int64_t most = MostADay(kind);
+    if (goal <= most) return "";
+    return kind == "earn" || kind == "deposit" ? Fmt::Short(most) : std::to_string(most);
 }
 
 int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day, int64_t until) {

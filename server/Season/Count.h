@@ -14,6 +14,9 @@ void Count(Call& call, int64_t player, const std::string& kind, int64_t amount =
 void CountLine(Call& call, std::string_view line, int64_t amount);
 // What counts of a kind for one player on one day
 int64_t MostADay(std::string_view kind);
+// "50 млн ₽" or "30", for a goal beyond it; else "". Whoever does all of it on one day would wonder where the rest has
+// gone.
+std::string LimitOfDay(std::string_view kind, int64_t goal);
 // How much of it from one day (MoscowDay) until another one begins
 int64_t DoneSince(Call& call, int64_t player, std::string_view kind, int64_t day, int64_t until = INT64_MAX);
 

@@ -81,6 +81,12 @@ std::vector<const Task*> Chosen(Call& call, int64_t player, int64_t now) {
     return chosen;
 }
 
+// Nobody can give a second gift on one day.
+std::string TitleOf(const Task& task) {
+    const auto limit = LimitOfDay(task.kind, task.goal);
+    return task.title + (limit.empty() || limit == "1" ? "" : " (до " + limit + " в день)");
+}
+
 // The first day whose deeds count: none from before the season
 int64_t Since(Span span, int64_t now) {
     const int64_t season = MoscowDay(PassSeasonAt(now).begins);
@@ -97,7 +103,7 @@ std::vector<NBpTask> PassTasksOf(Call& call, int64_t player) {
     for (auto* task : Chosen(call, player, moment)) {
         const int64_t done = DoneSince(call, player, task->kind, Since(task->span, moment), MoscowDay(ends));
         shown.push_back({.id = std::string(task->kind) + std::to_string(task->span),
-                         .title = task->title,
+                         .title = TitleOf(*task),
                          .cat = task->cat,
                          .span = task->span,
                          .xp = Points[task->span],

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Net/Wire/WireFame.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireMarket.h"
@@ -290,6 +291,21 @@ TEST_F(SeasonalPass, EachRewardIsHandedOutOnce) {
             if (reward.t == "car") titles.insert(reward.title);
         }
     EXPECT_EQ(titles.size(), 8u);
+}
+
+TEST_F(SeasonalPass, ATaskSaysHowMuchOfItCountsADay) {
+    const auto tasks = Seen(anna).tasks;
+    const std::pair<const char*, std::string> titles[] = {
+        {"crime2", "Проверните 60 темок (до 30 в день)"},
+        {"earn2",
+         "Заработайте 100 млн ₽ — клубу они тоже в зачёт (до " + Fmt::Short(50'000'000) + " в день)"},
+        {"deal2", "Проведите 20 сделок на «ReruDuvo»"},
+        {"gift2", "Сделайте 15 подарков"}};
+    for (auto& [id, title] : titles) {
+        const auto task = std::ranges::find(tasks, id, &NBpTask::id);
+        ASSERT_NE(task, tasks.end()) << id;
+        EXPECT_EQ(task->title, title);
+    }
 }
 
 TEST_F(SeasonalPass, TasksCountWhatIsDone) {
