@@ -3,6 +3,7 @@
 
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Treasury.h"
 #include "server/Chat/Chat.h"
 #include "server/Clubs/Clubs.h"
 #include "server/Money/Activity.h"
@@ -99,30 +100,21 @@ void Remove(Call& call, const Club& club, int64_t player) {
     NoteOfClub(call, player, "Вы больше не в клубе", "Вас исключили из клуба " + Called(club));
 }
 
-// In proportion to what each has paid in and not got back: who only sent his money round through the treasury
-// has no claim to that of the others. To the president falls what cannot be divided, and everything when no
-// money of members is left in it.
 struct Share {
     int64_t player = 0, money = 0;
 };
 std::vector<Share> ShareOut(Call& call, const Club& club) {
     std::vector<Share> shares;
-    long double paidIn = 0;
-    for (auto row = call.db.Find("SELECT player, max(0, deposited - earned) FROM club_members WHERE club = ? "
+    std::vector<int64_t> paidIn;
+    for (auto row = call.db.Find("SELECT player, deposited - earned FROM club_members WHERE club = ? "
                                  "ORDER BY rank DESC, joined, player",
                                  club.id);
          row; row.Next()) {
-        shares.push_back({row.Number(0), row.Number(1)});
-        paidIn += static_cast<long double>(row.Number(1));
+        shares.push_back({row.Number(0)});
+        paidIn.push_back(row.Number(1));
     }
-    int64_t rest = club.treasury;
-    for (auto& share : shares) {
-        const long double both =
-            static_cast<long double>(share.money) * static_cast<long double>(club.treasury);
-        share.money = std::min(rest, paidIn > 0 ? static_cast<int64_t>(both / paidIn) : 0);
-        rest -= share.money;
-    }
-    if (!shares.empty()) shares[0].money += rest;
+    const auto money = Game::ShareOut(club.treasury, paidIn);
+    for (size_t i = 0; i < shares.size(); i++) shares[i].money = money[i];
     return shares;
 }
 

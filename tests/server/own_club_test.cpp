@@ -112,6 +112,31 @@ TEST_F(OwnClubHere, UnderArrestRewardsAreWhatTheBailiffsLeave) {
     EXPECT_TRUE(Sees("· +2 500 ₽"));
 }
 
+TEST_F(OwnClubHere, WhoeverDissolvesItReadsWhatHeWillGet) {
+    Rank(OwnClub::President);
+    // The club has earned most of it. He has taken more than he had paid in, she less.
+    server.Data().Run("UPDATE clubs SET treasury = 900000");
+    server.Data().Run("UPDATE club_members SET deposited = 50000, earned = iif(player = ?, 60000, 40000)",
+                      player);
+    OpenClub("Обзор");
+    driver.Tap("Распустить клуб");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Вам достанется 0 ₽."));
+    driver.Tap("Отмена");
+
+    server.Data().Run("UPDATE club_members SET earned = 20000 WHERE player = ?", player);
+    OpenClub("Обзор");
+    driver.Tap("Распустить клуб");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Вам достанется 675 000 ₽."));
+    Shot("dissolve");
+    const int64_t before = Game::S->account;
+    driver.Tap("Распустить");
+    driver.Wait(0.6);
+    driver.Tap("Да, распустить");
+    EXPECT_TRUE(Soon([&] { return Game::S->account == before + 675'000; }));
+}
+
 TEST_F(OwnClubHere, ADoubleTapAsksOnce) {
     int32_t answers = 0;
     for (int i = 0; i < 2; i++) OwnClub::asking.Ask("/api/club/bonus", NEmpty(), [&](auto&) { answers++; });

@@ -5,6 +5,7 @@
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Money/Treasury.h"
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Net/Link/Session.h"
@@ -133,15 +134,25 @@ void Dissolve() {
     });
 }
 
+int64_t SharePresidentGets(const NClub& club) {  // he stands first
+    std::vector<int64_t> paidIn;
+    for (auto& member : club.roster) paidIn.push_back(member.deposited - member.earned);
+    const auto shares = Game::ShareOut(club.treasury, paidIn);
+    return shares.empty() ? club.treasury : shares[0];
+}
+
 void AskToDissolve(const NClub& club) {
+    const int64_t own = SharePresidentGets(club);
     auto sure = [] {
         Phone::I->Alert("Точно распустить?", "Отменить будет нельзя.",
                         {{"Нет", {}, Btn::Ghost}, {"Да, распустить", Dissolve, Btn::Danger}});
     };
-    Phone::I->Alert("Распустить «" + Literal(club.name) + "»?",
-                    "Клуб, его бизнесы и чат будут удалены навсегда. Общак " + Fmt::Rub(club.treasury) +
-                        " разделят между участниками по взносам за вычетом полученных выплат, остаток — вам.",
-                    {{"Отмена", {}, Btn::Ghost}, {"Распустить", sure, Btn::Danger}});
+    Phone::I->Alert(
+        "Распустить «" + Literal(club.name) + "»?",
+        "Клуб, его бизнесы и чат будут удалены навсегда. Общак " + Fmt::Rub(club.treasury) +
+            " разделят между участниками по взносам за вычетом полученных выплат. Вам достанется " +
+            Fmt::Rub(own) + "." + Game::BailiffsLeave(own),
+        {{"Отмена", {}, Btn::Ghost}, {"Распустить", sure, Btn::Danger}});
 }
 
 void Leave() {
