@@ -167,6 +167,22 @@ TEST_F(BankInHand, TellsWhatDirtyCashMayCost) {
     EXPECT_EQ(Game::S->cars.size(), 1u);
 }
 
+TEST_F(BankInHand, TakesNoLootThatCameWhileHeTyped) {
+    Game::S->account = 0;
+    Game::S->cash = 300'000;
+    Open();
+    Tap("Внести");
+    Tap("Макс");
+    Game::S->cash += 50'000;
+    Game::S->dirtyCash = 50'000;
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->cash, 350'000);
+    EXPECT_TRUE(driver.Sees("Первыми уйдут чёрные 50 000 ₽"));
+    Tap("10%");
+    Tap("Подтвердить");
+    EXPECT_EQ(Game::S->cash, 315'000) << "now he has read it";
+}
+
 TEST_F(BankInHand, ClosesACreditCardWithoutDebt) {
     AddCard(BankCard::Credit, 200);
     Game::S->account = 150;

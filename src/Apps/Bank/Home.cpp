@@ -284,10 +284,14 @@ static std::string AboutDeposits() {
 }
 
 void BankApp::DepositCash() {
-    Widgets::AmountSheet(
-        "Внести наличные", AboutDeposits(), Game::S->cash, 1,
-        [](int64_t amount) { Phone::I->Res(Game::Deposit(amount), "Зачислено " + Fmt::Rub(amount), true); },
-        &th());
+    auto deposit = [told = Game::DirtyInHand()](int64_t amount) {
+        if (Game::DirtyInHand() <= told)
+            return Phone::I->Res(Game::Deposit(amount), "Зачислено " + Fmt::Rub(amount), true);
+        // A crime has paid while he typed: its loot would go first, and he has read nothing of the risk.
+        Phone::I->Toast(Game::SumChanged, true);
+        DepositCash();
+    };
+    Widgets::AmountSheet("Внести наличные", AboutDeposits(), Game::S->cash, 1, deposit, &th());
 }
 
 void BankApp::WithdrawCash() {
