@@ -219,7 +219,10 @@ TEST_F(BankInHand, LeadsToTheCardThatKeepsTheAccountArrested) {
     Game::S->cash = 50'000;
     Open();
     EXPECT_FALSE(driver.Sees("Просрочка 0"));
+    EXPECT_FALSE(driver.Sees("300 000 ₽")) << "nobody can pay with the rest of the limit now";
     Tap("Погасить просрочку");
+    EXPECT_TRUE(driver.Sees("Доступно 0 ₽"));
+    EXPECT_FALSE(driver.Sees("300 000,00 ₽"));
     Tap("Погасить");
     Tap("Макс");
     Tap("Подтвердить");

@@ -127,7 +127,8 @@ class Face {
 
     std::string Caption() const {
         if (card_.type == BankCard::Credit)
-            return "Доступно " + Fmt::Short(std::max<int64_t>(0, card_.limit - card_.debt));
+            return "Доступно " +
+                   Fmt::Short(Game::S->arrested ? 0 : std::max<int64_t>(0, card_.limit - card_.debt));
         return premium_ ? "Кешбэк 3%" : "Кешбэк 1%";
     }
     void BottomLines() {

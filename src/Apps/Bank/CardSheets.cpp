@@ -90,7 +90,7 @@ void BuildCard(Ui& ui, const CardPtr& card) {
     const bool credit = IsCredit(*card);
     App::BigCard(ui.Row(204, 0, Align::MiddleCenter), *card, 320, 200);
     ui.W(credit ? "Доступно по карте" : "Баланс счёта", 13, U::Wt::Medium, App::T2, Align::MiddleCenter);
-    const int64_t amount = credit ? std::max<int64_t>(0, card->limit - card->debt) : Game::S->account;
+    const int64_t amount = credit ? Game::CreditAvail() : Game::S->account;
     U::LE(ui.W(App::BigMoney(amount, 32, false), 32, U::Wt::Bold, White, Align::MiddleCenter), 42);
     Actions(ui, card);
     Facts(ui, *card);

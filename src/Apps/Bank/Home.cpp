@@ -90,11 +90,10 @@ void Cards(Ui& ui) {
         const bool credit = card->type == BankCard::Credit;
         std::string debt;
         if (credit) debt = card->debt < 1 ? "доступно" : "долг " + Fmt::Short(card->debt);
-        const auto free = std::max<int64_t>(0, card->limit - card->debt);
         App::Row(list, {.lead = App::CardLead(card),
                         .title = App::CardName(card->type) + " ·· " + App::Last4(*card),
                         .sub = App::CardSub(*card),
-                        .right = credit ? Fmt::Rub(free) : App::Covered(Game::S->account),
+                        .right = credit ? Fmt::Rub(Game::CreditAvail()) : App::Covered(Game::S->account),
                         .rightSub = debt,
                         .tap = [card] { App::CardSheet(card); },
                         .sep = more || card != cards.back()});
