@@ -69,6 +69,7 @@ TEST_F(TickTest, DaysPassWhileThePlayerIsAway) {
             EXPECT_NE(text.find(absence.summary), text.npos) << text;
         }
     }
+    EXPECT_EQ(MostCatchUp(), "16 часов") << "of 200 game days";
 }
 
 TEST_F(TickTest, ALongAbsenceShowsOneBanner) {

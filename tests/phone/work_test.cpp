@@ -166,6 +166,19 @@ TEST_F(Work, ASecondTaxiParkInACityPromisesNothing) {
     EXPECT_TRUE(driver.Sees(useless + ".\nПервый взнос"));
 }
 
+TEST_F(Work, WhoBuysAHomeReadsHowLongRentComesWhileHeIsAway) {
+    constexpr int32_t garage = 9;
+    const std::string limit = "Пока игра закрыта, аренда приходит только первые 16 часов.";
+    Game::S->account = 10'000'000'000;
+    for (const int32_t type : {0, garage}) {
+        RealEstateApp::Confirm({.id = 7, .type = type, .region = 0, .price = 10'000'000});
+        driver.Wait(0.5);
+        EXPECT_EQ(driver.Sees(limit), type != garage);
+        driver.Tap("Отмена");
+        driver.Wait(0.5);
+    }
+}
+
 TEST_F(Work, UnderArrestAHomeIsSoldForWhatTheQuestionSays) {
     Game::S->loans = {std::make_shared<Loan>(Loan{.overdue = 10'000'000'000, .overdueDays = 9})};
     Game::S->arrested = true;

@@ -12,6 +12,7 @@
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 #include "UI/Kit/InTurn.h"
 #include "UI/Phone.h"
 #include "UI/Phone/Sfx.h"
@@ -207,8 +208,11 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
 
 std::string RealEstateApp::Named(const Game::Listing& offer) {
     const auto second = Game::SecondOfItsKind(offer.type, offer.region);
+    const int64_t rent = Game::PropRent(offer.type, offer.region);
     return Data::At(Data::Props(), offer.type).name + ", " + offer.address + "." +
-           (second.empty() ? "" : "\n" + second + ".");
+           (second.empty() ? "" : "\n" + second + ".") +
+           (rent < 1 ? ""
+                     : "\nПока игра закрыта, аренда приходит только первые " + Game::MostCatchUp() + ".");
 }
 
 void RealEstateApp::Confirm(const Game::Listing& offer) {

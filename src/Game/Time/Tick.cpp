@@ -5,10 +5,12 @@
 #include <utility>
 
 #include "Engine/Log.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Save/Save.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/Daily.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Steps.h"
@@ -119,6 +121,11 @@ void RunTick() {
 }
 
 }  // namespace
+
+std::string MostCatchUp() {
+    constexpr int64_t hours = MaxCatchUpDays * Data::GameDay / 3600;
+    return Fmt::Plain(hours) + " " + Fmt::Plural(hours, "час", "часа", "часов");
+}
 
 bool WasAway() { return Day() - S->lastDay > 1; }
 

@@ -30,6 +30,7 @@ struct CatchUp {
 extern CatchUp catchUp;
 
 inline constexpr int32_t MaxCatchUpDays = 200;  // those beyond are skipped
+std::string MostCatchUp();                      // so many real hours: "16 часов"
 inline constexpr int32_t PaidDays = 24;  // of an absence: so long cars and lines earn, and dues fall due
 inline bool PaidDay() { return !catchUp.on || S->lastDay < catchUp.firstDay + PaidDays; }
 
