@@ -173,6 +173,31 @@ TEST_F(AuctionHall, TellsWhatAWinTakesFromTheCreditCard) {
     EXPECT_TRUE(driver.Sees("уйдут 12 000 ₽ с кредитной карты"));
 }
 
+TEST_F(AuctionHall, WhoLeadsElsewhereTooReadsWhatAllWinsTogetherTake) {
+    Game::S->garage = 3;
+    Game::S->account = 150'000;
+    const auto led = AddLot();
+    AddLot();
+    led->playerLeads = true;
+    led->bids = 1;
+    Open();
+    driver.TapName("Lot" + std::to_string(Game::S->lots[1]->id));
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Вместе с другими вашими ставками — 200 000 ₽: столько у вас нет"));
+    Game::S->cards.push_back(
+        std::make_shared<BankCard>(BankCard{.type = BankCard::Credit, .limit = 500'000}));
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("200 000 ₽. На счёте не хватит — уйдут 50 000 ₽ с кредитной карты"));
+    led->playerLeads = false;  // somebody has outbid him
+    const CargoBox box{.id = 99, .current = 60'000, .leader = "Вы", .ends = Game::Now() + 300};
+    Game::S->boxes.push_back(std::make_shared<CargoBox>(box));
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("уйдут 10 000 ₽ с кредитной карты"));
+    Game::S->account = 160'000;
+    driver.Wait(0.6);
+    EXPECT_FALSE(driver.Sees("Вместе с другими"));
+}
+
 TEST_F(AuctionHall, SellsAtOnceWhileTheBidsAreLow) {
     auto lot = AddLot();
     Open();

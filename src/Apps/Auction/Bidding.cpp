@@ -91,7 +91,7 @@ void AskAmount(const AuctionApp::LotPtr& lot) {
     if (Game::BuyNowAvailable(*lot)) hint += ". Ставка — меньше выкупа: он стоит " + Fmt::Rub(lot->buyNow);
     Widgets::AmountSheet(
         "Ваша ставка", hint, Game::MaxBid(*lot), least, [lot](int64_t amount) { Bid(lot, amount); },
-        &AuctionApp::th, "", Game::BesidesAccount);
+        &AuctionApp::th, "", [id = lot->id](int64_t amount) { return Game::WinTakes(id, amount); });
 }
 
 void AskToBuy(const AuctionApp::LotPtr& lot) {
@@ -116,7 +116,7 @@ void Terms(Ui& card, const AuctionApp::LotPtr& lot) {
                                    : "Ставка в последние 20 секунд продлевает торги.");
     auto text = card.Sub("", 12);
     LotParts::Live(card, 0.25f, [=] {
-        text->SetText(terms + Game::BesidesAccount(lot->playerLeads ? lot->current : Game::MinBid(*lot)));
+        text->SetText(terms + Game::WinTakes(lot->id, lot->playerLeads ? lot->current : Game::MinBid(*lot)));
     });
 }
 

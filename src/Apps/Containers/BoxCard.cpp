@@ -5,10 +5,10 @@
 #include "Core/Art.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
-#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Auction.h"
 #include "Game/Trade/Boxes.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Phone.h"
@@ -61,10 +61,9 @@ std::string Leader(const CargoBox& box) {
 }
 
 // A win is paid by itself, and nobody asks then.
-void BesidesAccount(Ui& card, const CargoBox& box) {
+void WinTakes(Ui& card, const CargoBox& box) {
     const int64_t price = box.leader == "Вы" ? box.current : box.current + box.step;
-    if (const auto besides = Game::BesidesAccount(price); !besides.empty())
-        card.Sub(Strings::Trim(besides), 12);
+    if (const auto takes = Game::WinTakes(box.id, price); !takes.empty()) card.Sub(Strings::Trim(takes), 12);
 }
 
 void Bid(const BoxPtr& box) {
@@ -113,7 +112,7 @@ void ContainersApp::BoxCard(const Ui& ui, const BoxPtr& box) {
     card.Live(show);
     Lux::WideButton(card, "Ставка +" + Fmt::Short(box->step), metal, [box] { Bid(box); },
                     {.icon = Ic::Gavel, .h = 48});
-    BesidesAccount(card, *box);
+    WinTakes(card, *box);
 }
 
 void ContainersApp::Stage(ObjectArg card, const CargoBox& box, bool ready, float height) {

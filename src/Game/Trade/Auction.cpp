@@ -62,6 +62,25 @@ int32_t ReservedSlots() {
     return static_cast<int32_t>(std::ranges::count_if(S->lots, [](auto& lot) { return Leads(*lot); }));
 }
 
+// Of cars and containers
+static int64_t LedElsewhere(int32_t lot) {
+    int64_t sum = 0;
+    for (auto& other : S->lots)
+        if (Leads(*other) && other->id != lot) sum += other->current;
+    for (auto& box : S->boxes)
+        if (!box->won && box->ends > Now() && box->leader == "Вы" && box->id != lot) sum += box->current;
+    return sum;
+}
+
+std::string WinTakes(int32_t lot, int64_t price) {
+    const int64_t others = LedElsewhere(lot), all = others + price;
+    if (others < 1 || Spendable() < price) return BesidesAccount(price);
+    const auto together = " Вместе с другими вашими ставками — " + Fmt::Rub(all);
+    if (Spendable() < all) return together + ": столько у вас нет.";
+    const auto besides = BesidesAccount(all);
+    return besides.empty() ? "" : together + "." + besides;
+}
+
 Refusal CanBid(const Lot& lot, int64_t amount) {
     if (lot.finished || !Has(S->lots, lot)) return "Торги завершены";
     if (auto why = PlaceError(lot); !why.empty()) return why;

@@ -16,6 +16,10 @@ Refusal BuyNow(const Lot& lot);
 
 int32_t ReservedSlots();  // running lots that the player leads
 
+// For each bid, on a car or a container: what a win at this price will take from elsewhere than the account, or
+// nothing. He may win all that he leads.
+std::string WinTakes(int32_t lot, int64_t price);
+
 // The player won. Pays the current price and brings the car, or loses the lot when the money is short.
 void WinLot(Lot& lot, bool needPay);
 
