@@ -127,6 +127,22 @@ TEST_F(StateDues, TheAccountantTellsWhatHePaid) {
     EXPECT_FALSE(driver.Sees("Оплатить всё сейчас"));
 }
 
+TEST_F(StateDues, WhoPaysAllByHandReadsWhatHisCreditCardLends) {
+    Game::S->account = 1000;
+    Game::S->cash = 50'000;  // which the accountant would take
+    AddFine(12'000, 100);
+    OpenPage(GosApp::AccountantCard, AppId::Gos);
+    EXPECT_TRUE(driver.Sees("На счёте не хватит — уйдут 5 000 ₽ наличными."));
+    Game::S->cards.push_back(
+        std::make_shared<BankCard>(BankCard{.type = BankCard::Credit, .limit = 100'000}));
+    Rebuild();
+    EXPECT_TRUE(driver.Sees("уйдут 5 000 ₽ с кредитной карты"));
+    driver.Tap("Оплатить всё сейчас");
+    driver.Wait(0.3);
+    EXPECT_EQ(Game::CreditCard()->debt, 5000);
+    EXPECT_EQ(Game::S->cash, 50'000);
+}
+
 TEST_F(StateDues, AVipReadsThatHisBusinessPaysNoTax) {
     Game::S->bizForm = Game::SoleTrader;
     for (auto* page : {GosApp::BizPage, GosApp::BizTaxPage})

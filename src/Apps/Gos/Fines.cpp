@@ -123,6 +123,9 @@ void GosApp::AccountantCard(Ui& ui) {
     if (dues > 0)
         box.Button("Оплатить всё сейчас · " + Fmt::Short(dues),
                    [dues, refresh = ui.Refresh] { PayNow(dues, refresh); }, {.icon = Ic::Cash, .h = 42});
+    // By hand it is paid like anything else, the credit card before the cash.
+    if (const auto besides = Game::BesidesAccount(dues); !besides.empty())
+        box.Sub(Strings::Trim(besides), 12);
     const auto& log = Game::S->accLog;
     for (size_t i = 0; i < std::min(log.size(), LogLines); i++) LogLine(box, log[i]);
 }
