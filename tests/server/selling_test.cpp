@@ -4,7 +4,9 @@
 #include "Apps/LiveAuction/LiveAuctionApp.h"
 #include "Apps/Market/Trade.h"
 #include "Apps/Notary/NotaryApp.h"
+#include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
+#include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Trade/Deals.h"
@@ -231,6 +233,18 @@ TEST_F(Selling, WhoOffersACarReadsThatItsNewPlateGoesWithIt) {
             driver.Wait(1);
         }
     }
+}
+
+TEST_F(Selling, UnderArrestASellerReadsWhatTheBailiffsLeave) {
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60});
+    Game::S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 10'000'000, .overdueDays = 9}));
+    Game::S->arrested = true;
+    const auto half = Engine::Strings::Replace(Fmt::Rub(Game::Value(*car) / 2), Fmt::NB, " ");
+    SellSheet(car);
+    driver.Wait(1);
+    driver.Tap("Рынок");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Рыночная цена. После приставов останется " + half));
 }
 
 TEST_F(Selling, TalksAboutDealsAreListed) {

@@ -131,7 +131,7 @@ int64_t Estimate(const Car& car);
 // What becomes of a car that is on sale, at that price. The market's own buyers leave it alone while one player has
 // a lower price of his own.
 struct PriceHint {
-    const char* text;
+    std::string text;
     Engine::Color color;
 };
 PriceHint HintFor(int64_t listing, const Car& car, int64_t price);

@@ -9,6 +9,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/Plates.h"
@@ -49,13 +50,19 @@ int64_t Priced(float share, int64_t value) {
 }
 
 // `most`: what a buyer of the market's own pays
-PriceHint HintFor(int64_t price, int64_t value, int64_t most) {
+PriceHint Judge(int64_t price, int64_t value, int64_t most) {
     if (price > Priced(1.2f, std::max(value, most))) return {"Дорого — покупатели пройдут мимо", Red};
     if (price > most) return {"Столько даст только другой игрок", Amber};
     if (static_cast<float>(price) <= 0.95f * static_cast<float>(value))
         return {"Ниже рынка — заберут быстро", Green};
     if (price <= Priced(1.05f, value)) return {"Рыночная цена", Green};  // rounded up, as its button does
     return {"Выше рынка — покупатель найдётся не сразу", Amber};
+}
+
+// Nobody asks when the car is sold.
+PriceHint WithBailiffs(PriceHint hint, int64_t price) {
+    if (const auto left = Game::BailiffsLeave(price); !left.empty()) hint.text += "." + left;
+    return hint;
 }
 
 int64_t MostPaid(const Car& car) {
@@ -150,7 +157,7 @@ void Draft::PriceChoice(Ui& ui) {
     number->Set(price_, true);
     auto hint = ui.W("", 13, U::Wt::Medium, ui.T.sub, Align::MiddleCenter);
     auto show = [=, self = shared_from_this()] {
-        const auto word = HintFor(self->price_, self->value_, self->most_);
+        const auto word = WithBailiffs(Judge(self->price_, self->value_, self->most_), self->price_);
         hint->SetText(word.text);
         hint->SetColor(word.color);
     };
@@ -248,8 +255,9 @@ PriceHint HintFor(int64_t listing, const Car& car, int64_t price) {
     const bool promised = trade && std::ranges::any_of(trade->prices, [=](auto& personal) {
                               return personal.listing == listing && personal.price < price;
                           });
-    if (promised) return {"Пока есть личная цена, купит только игрок", Amber};
-    return HintFor(price, Estimate(car), MostPaid(car));
+    return WithBailiffs(promised ? PriceHint{"Пока есть личная цена, купит только игрок", Amber}
+                                 : Judge(price, Estimate(car), MostPaid(car)),
+                        price);
 }
 
 void SellSheet(const std::shared_ptr<Car>& car) {
