@@ -76,6 +76,18 @@ TEST_F(SellingTest, TheBooksOfASale) {
 
 TEST_F(SellingTest, WhatACarBringsIsWhatSomebodyPays) {
     EXPECT_EQ(Brings(*car), value);
+    const auto dearer = [&](int64_t percent) { return Data::RoundTo(value * percent / 100, 1000); };
+    car->importedAt = now - 1;
+    EXPECT_EQ(Brings(*car), dearer(112));
+    car->importedAt = now - 4 * 86400;
+    EXPECT_EQ(Brings(*car), value);
+    const auto showroom = std::ranges::find(Data::Props(), "Помещение под автосалон", &PropType::name);
+    const auto type = static_cast<int32_t>(showroom - Data::Props().begin());
+    S->props.push_back(std::make_shared<Prop>(Prop{.type = type, .region = S->region}));
+    EXPECT_EQ(Brings(*car), dearer(106));
+    car->region = S->region + 1;
+    EXPECT_EQ(Brings(*car), Value(*car)) << "in another city than his showroom";
+    S->props.clear();
     auto dealers = AddCar(93);
     dealers->dealer = true;
     dealers->modsValue = 2 * M(*dealers).p1;

@@ -7,6 +7,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/LiveSocket.h"
 #include "Net/Trade/Deals.h"
@@ -232,6 +233,27 @@ TEST_F(Selling, WhoOffersACarReadsThatItsNewPlateGoesWithIt) {
             Phone::I->Back();
             driver.Wait(1);
         }
+    }
+}
+
+// They pay more for it, but never more than is asked.
+TEST_F(Selling, TheMarketPriceIsWhatItsOwnBuyersThinkOfTheCar) {
+    const auto car = AddCar({.model = 7, .year = 2012, .cond = 60});
+    const auto dearer = [&](int64_t percent) {
+        const int64_t worth = Data::RoundTo(Game::Value(*car) * percent / 100, 1000);
+        return Engine::Strings::Replace(Fmt::Rub(worth), Fmt::NB, " ");
+    };
+    for (const bool imported : {false, true}) {
+        if (imported) car->importedAt = Game::Now();
+        SellSheet(car);
+        driver.Wait(1);
+        driver.Tap("Рынок");
+        driver.Wait(1);
+        EXPECT_EQ(driver.Sees(dearer(100)), !imported);
+        EXPECT_EQ(driver.Sees(dearer(112)), imported);
+        EXPECT_TRUE(driver.Sees("Рыночная цена"));
+        Phone::I->Back();
+        driver.Wait(1);
     }
 }
 

@@ -105,7 +105,10 @@ Car AsSeen(const NListing& l) {
 
 // To a buyer it is worth what it will be at his home, where it is delivered.
 int64_t EstimateFor(Car car, bool seller) {
-    if (!seller) car.region = Game::S->region;
+    if (!seller) {
+        car.region = Game::S->region;
+        car.importedAt = 0;  // he may keep it until buyers pay no more for that
+    }
     return Estimate(car);
 }
 

@@ -69,7 +69,9 @@ int64_t Brings(const Car& car) {
         legal.pts = Car::Duplicate;
         return std::max(Brings(legal) - LegalFee(car), ChopPrice(car));
     }
-    return Buyers::Want(car) ? std::min(Value(car), Buyers::Limit(car)) : DumpPrice(car);
+    if (!Buyers::Want(car)) return DumpPrice(car);
+    const int64_t worth = Buyers::Worth(car, HasShowroom(CarRegion(car)), Now());
+    return std::min(Data::RoundTo(worth, 1000), Buyers::Limit(car));
 }
 
 int64_t XpOfSale(int64_t profit) { return 12 + std::clamp<int64_t>(profit / 4000, 0, 300); }

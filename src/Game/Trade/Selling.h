@@ -10,8 +10,9 @@ namespace Game {
 int64_t SellCar(const Car& car, int64_t price, bool keepPlate, const std::string& how);
 
 int64_t XpOfSale(int64_t profit);  // to the state, or to the market's buyers
-// What it would bring now: for some cars nobody pays their value. A page that tells what a repair or a carrier adds
-// asks once more for a copy as it will be then, with what that has cost among the car's `invested`.
+// What it would bring now: for some cars nobody pays their value, while for one just imported, and where he has a
+// showroom, buyers pay more. A page that tells what a repair or a carrier adds asks once more for a copy as it will be
+// then, with what that has cost among the car's `invested`.
 int64_t Brings(const Car& car);
 
 inline constexpr int32_t UsualListings = 3, VipListings = 5;  // on the players' marketplace at once
