@@ -1,6 +1,7 @@
 // A thief's way: from the tool to a car with clean papers.
 #include "Apps/Black/BlackApp.h"
 #include "Game/Cars/CarPapers.h"
+#include "Game/Company/Forms.h"
 #include "Game/Hooks.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -44,6 +45,15 @@ TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
     OpenPage(BlackApp::Docs, AppId::Black);
     Tap("Сделать ПТС · ");
     EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами, снаряжение."));
+}
+
+TEST_F(Thief, ReadsBeforeHeBuysAStolenCarWhatElseThePoliceTake) {
+    Game::S->cash = 1'000'000'000;
+    Game::S->bizForm = Game::SoleTrader;
+    Game::S->bizName = "ИП Орлов М.И.";
+    OpenPage(BlackApp::Cars, AppId::Black);
+    Tap("Купить за наличные");
+    EXPECT_TRUE(driver.Sees("потеряете: ИП Орлов М.И."));
 }
 
 TEST_F(Thief, StealsACarAndMakesItHisOwn) {

@@ -28,6 +28,11 @@ std::function<std::string()> Count(size_t count) {
     return [text = std::to_string(count) + " шт."] { return text; };
 }
 
+std::string IfCaught() {
+    const auto lost = Game::AllLostIfCaught();
+    return lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + ".";
+}
+
 // Stolen cars ----------------------------------------------------------------------------------------------
 
 std::string NameOf(const Game::BlackCar& offer) { return Data::At(Data::Cars(), offer.model).name; }
@@ -39,7 +44,8 @@ void Buy(const Game::BlackCar& offer) {
     Phone::I->Alert(
         "Купить " + NameOf(offer) + "?",
         Fmt::Rub(offer.price) +
-            " наличными. Документы поддельные: при регистрации машину могут изъять, а вас — задержать.",
+            " наличными. Документы поддельные: при регистрации машину могут изъять, а вас — задержать." +
+            IfCaught(),
         {{"Отмена", {}, Btn::Ghost}, {"Купить", buy, Btn::Danger}});
 }
 
@@ -67,14 +73,12 @@ void Forge(const CarPtr& car) {
         if (!same) return;
         Phone::I->Res(Game::ForgePts(*car), car->stolen ? "ПТС готов" : "ПТС готов. Теперь — в Госслугу");
     };
-    const auto lost = Game::AllLostIfCaught();
     Phone::I->Alert("Заказать поддельный ПТС?",
                     Game::CarName(*car) +
                         (car->stolen ? " останется в розыске, а легализация подорожает" : "") +
                         ". При постановке на учёт подделку могут выявить (≈50%): машину изымут, штраф до "
                         "150\u00A0000\u00A0₽, а вас могут задержать." +
-                        (lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + ".") +
-                        Game::BesidesAccount(Game::ForgePtsPrice(*car)),
+                        IfCaught() + Game::BesidesAccount(Game::ForgePtsPrice(*car)),
                     {{"Отмена", {}, Btn::Secondary}, {"Заказать", order, Btn::Primary}});
 }
 
