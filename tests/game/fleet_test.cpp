@@ -288,6 +288,17 @@ TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {
     EXPECT_EQ(S->linePend, 0);
 }
 
+// The bailiffs have their half of it when all lines are paid.
+TEST_F(Fleet, UnderArrestABusTellsWhatItHasReallyBrought) {
+    S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000'000, .overdueDays = 5}));
+    auto bus = Bus();
+    ASSERT_EQ(StartBus(*bus, 0), "");
+    S->arrested = true;
+    now += 600;
+    TickLine(*bus, now);
+    EXPECT_NEAR(static_cast<double>(bus->taxiEarned), static_cast<double>(S->linePend) / 2, 1);
+}
+
 TEST_F(Fleet, IncomeWaitsUntilTheServerKnowsThePlayer) {
     S->linePend = 5000;
     S->linePendAt = now - 100;

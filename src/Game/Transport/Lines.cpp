@@ -11,6 +11,7 @@
 #include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
@@ -58,17 +59,17 @@ void StartLine(Car& car, const std::string& job) {
     MarkChanged();
 }
 
-// What the player will see of it: its share of the tax is withheld when all lines are paid.
-int64_t AfterTax(int64_t amount) {
+// What the player will see of it: tax and bailiffs take their shares when all lines are paid.
+int64_t AfterDeductions(int64_t amount) {
     const float rate = BizTax(S->bizForm);
-    return amount - static_cast<int64_t>(rate * static_cast<float>(amount));
+    return AfterBailiffs(amount - static_cast<int64_t>(rate * static_cast<float>(amount)));
 }
 
 void Collect(Car& car, int64_t amount, double now) {
     if (amount < 1) return;
     if (S->linePend < 1) S->linePendAt = now;
     S->linePend += amount;
-    car.taxiEarned += AfterTax(amount);
+    car.taxiEarned += AfterDeductions(amount);
 }
 
 // The seconds that are paid. A tender that has ended since, with the phone off, still lifts its own time.
