@@ -43,6 +43,7 @@ TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
     AddCar()->stolen = true;
     Game::S->crimeTools = {0};
     OpenPage(BlackApp::Docs, AppId::Black);
+    EXPECT_TRUE(driver.Sees("Деньги грязные, розыск вырастет")) << "of a car that is taken apart";
     Tap("Сделать ПТС · ");
     EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами, снаряжение."));
 }

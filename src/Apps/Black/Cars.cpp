@@ -154,7 +154,10 @@ void BlackApp::Docs(Ui& ui) {
     const auto parts =
         CarsThat([](const Car& car) { return car.stolen && !car.registered && car.state == CarState::Idle; });
     Lux::Header(ui, "Без вопросов · 35% наличными", "Разборка", Pink, Count(parts.size()));
-    ui.Label("Угнанные машины разбирают на запчасти. Быстро и без вопросов — 35% стоимости машины наличными.",
-             13, ui.T.sub);
+    ui.Label(
+        std::string("Угнанные машины разбирают на запчасти. Быстро и без вопросов — 35% стоимости машины "
+                    "наличными.") +
+            Game::ChopDrawbacks,
+        13, ui.T.sub);
     for (auto& car : parts) ToParts(ui, car);
 }

@@ -38,10 +38,10 @@ namespace {
 
 void AskToChop(const std::shared_ptr<Car>& car) {
     auto chop = [car] { Phone::I->Res(Game::Chop(*car), "Деньги наличными", true); };
-    Phone::I->Alert("Сдать на разборку?",
-                    Game::CarName(*car) + " — " + Fmt::Rub(Game::ChopPrice(*car)) +
-                        " наличными. Деньги грязные, розыск вырастет.",
-                    {{"Отмена", {}, Btn::Ghost}, {"Сдать", chop, Btn::Danger}});
+    Phone::I->Alert(
+        "Сдать на разборку?",
+        Game::CarName(*car) + " — " + Fmt::Rub(Game::ChopPrice(*car)) + " наличными." + Game::ChopDrawbacks,
+        {{"Отмена", {}, Btn::Ghost}, {"Сдать", chop, Btn::Danger}});
 }
 
 std::string ChopWhy(const Car& car) {

@@ -20,6 +20,7 @@ Refusal DumpCheck(const Car& car);
 Refusal Dump(const Car& car, bool keepPlate);
 
 int64_t ChopPrice(const Car& car);
+inline constexpr auto ChopDrawbacks = " Деньги грязные, розыск вырастет.";  // told before
 Refusal Chop(const Car& car);
 
 }  // namespace Game
