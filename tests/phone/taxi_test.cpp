@@ -1,4 +1,5 @@
 // The taxi park's app, where what it shows may be settled, sold or gone before the player taps.
+#include "Apps/Garage/CarPanels.h"
 #include "Apps/Taxi/TaxiApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/CarState.h"
@@ -116,6 +117,21 @@ TEST_F(TaxiInHand, WhoHiresADriverReadsFromWhichRatingOnHeStays) {
     Phone::I->OpenTab(2);
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Ниже " + loyal));
+}
+
+// The police stop it six times as often, and take it away.
+TEST_F(TaxiInHand, WhoSendsACarWithAForgedTitleReadsThatHeMayLoseIt) {
+    const auto warned = [&](int32_t title) {
+        car->pts = title;
+        OpenPage([this](Ui& ui) { CarPanels::Actions(ui, car); });
+        driver.Tap("В таксопарк");
+        driver.Wait(0.6);
+        return driver.Sees("изымает прямо с линии");
+    };
+    EXPECT_FALSE(warned(Car::Genuine));
+    ASSERT_EQ(Game::RecallTaxi(*car), "");
+    EXPECT_TRUE(warned(Car::Forged));
+    EXPECT_EQ(car->state, CarState::Idle) << "he decides after that";
 }
 
 TEST_F(TaxiInHand, NobodyIsHiredForACarThatWasSold) {

@@ -8,6 +8,7 @@
 #include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Buyout.h"
 #include "Game/Transport/TaxiPark.h"
@@ -54,9 +55,9 @@ std::string TaxiIncome(const Car& car) {
     return name + " · " + (car.taxiLic ? Fmt::Short(perMin) + "/мин" : "нужна лицензия");
 }
 
-// A car without a licence gets it on the taxi park's own sheet.
+// A car without a licence gets it on the taxi park's own sheet, which also warns of what the police may take.
 void SendToPark(const std::shared_ptr<Car>& car) {
-    if (!car->taxiLic) return Links::SendToTaxi(car->id);
+    if (!car->taxiLic || Game::NeedsLegal(*car)) return Links::SendToTaxi(car->id);
     Phone::I->Res(Game::StartTaxi(*car), "Машина вышла на линию");
 }
 

@@ -9,6 +9,7 @@
 #include "Game/Cars/CarState.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -123,6 +124,14 @@ void License(Ui& ui, const Car& car) {
               {.icon = Ic::Doc, .h = 46});
 }
 
+// Its owner learns it before he pays for a licence, and not when it is taken from him.
+void WarnOfPolice(Ui& ui, const Car& car) {
+    if (!Game::NeedsLegal(car)) return;
+    ui.W(std::string(car.stolen ? "Машина в угоне" : "ПТС поддельный") +
+             ": ДПС останавливает такие чаще и изымает прямо с линии. Чистый ПТС сделают в «Темках».",
+         12, U::Wt::Medium, App::Red);
+}
+
 }  // namespace
 
 void TaxiApp::Idle(Ui& ui) {
@@ -164,6 +173,7 @@ void TaxiApp::SendSheet(int32_t id) {
             card.W(why, 13, U::Wt::Medium, Red);
             return;
         }
+        WarnOfPolice(card, *car);
         if (!car->taxiLic) return License(card, *car);
         const auto tariff = Game::TaxiTariff(*car);
         card.W(Format("Тариф «{0}» · ≈{1}/мин при водителе 4.0 · лицензия есть · ремонт за счёт парка",
