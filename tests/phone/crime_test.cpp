@@ -1,7 +1,10 @@
 // A thief's way: from the tool to a car with clean papers.
 #include "Apps/Black/BlackApp.h"
+#include "Engine/Strings.h"
+#include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Company/Forms.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Player/Life.h"
 #include "Game/Street/Crimes.h"
@@ -78,9 +81,14 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     EXPECT_EQ(Game::LegalFee(Car{.year = 2000, .cond = 1, .pts = Car::Forged}), 50'000);
     Tap("Легализовать · ");
     EXPECT_TRUE(driver.Sees("Легализовать?"));
+    const auto question = ScreenReader::Look();
     Tap("Легализовать");
     EXPECT_TRUE(driver.Sees("Машина легализована"));
     EXPECT_FALSE(Game::S->cars[0]->stolen);
+    const auto worth = Engine::Strings::Replace(Fmt::Rub(Game::Value(*Game::S->cars[0])), Fmt::NB, " ");
+    EXPECT_TRUE(std::ranges::any_of(question, [&](auto& item) {
+        return Engine::Strings::Contains(item.text, "будет стоить " + worth);
+    })) << worth;
     EXPECT_TRUE(driver.Sees("Таких машин нет."));
     Tap("Журнал");
     EXPECT_TRUE(driver.Sees("1 зап."));

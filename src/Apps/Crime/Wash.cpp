@@ -9,6 +9,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Street/DirtyMoney.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -59,7 +60,9 @@ void AskToLegalize(const std::shared_ptr<Car>& car) {
     const int64_t fee = Game::LegalFee(*car);
     auto legalize = [car] { Phone::I->Res(Game::Legalize(*car), "Машина легализована", true); };
     Phone::I->Alert("Легализовать?",
-                    Game::CarName(*car) + ": " + Fmt::Rub(fee) + " — наличными, если хватает. Розыск +10%." +
+                    Game::CarName(*car) + ": " + Fmt::Rub(fee) +
+                        " — наличными, если хватает. Розыск +10%. С дубликатом ПТС машина будет стоить " +
+                        Fmt::Rub(Game::Brings(Game::OnceLegal(*car))) + "." +
                         (Game::S->cash >= fee ? "" : Game::BesidesAccount(fee)),
                     {{"Отмена", {}, Btn::Ghost}, {"Легализовать", legalize, Btn::Primary}});
 }

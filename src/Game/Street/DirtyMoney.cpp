@@ -71,4 +71,10 @@ Refusal Legalize(const Car& asked) {
     return {};
 }
 
+Car OnceLegal(Car car) {
+    car.stolen = false;
+    car.pts = Car::Duplicate;
+    return car;
+}
+
 }  // namespace Game

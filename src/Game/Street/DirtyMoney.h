@@ -13,5 +13,6 @@ Refusal Launder(int64_t amount);
 
 bool NeedsLegal(const Car& car);
 Refusal Legalize(const Car& car);
+Car OnceLegal(Car car);  // as it will be then
 
 }  // namespace Game

@@ -13,6 +13,7 @@
 #include "Game/Plates/CarPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Reviews.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -63,12 +64,8 @@ int64_t SellCar(const Car& record, int64_t price, bool keepPlate, const std::str
 }
 
 int64_t Brings(const Car& car) {
-    if (car.stolen) {  // it has to be made legal first, or is taken apart when that doesn't pay
-        Car legal = car;
-        legal.stolen = false;
-        legal.pts = Car::Duplicate;
-        return std::max(Brings(legal) - LegalFee(car), ChopPrice(car));
-    }
+    // It has to be made legal first, or is taken apart when that doesn't pay.
+    if (car.stolen) return std::max(Brings(OnceLegal(car)) - LegalFee(car), ChopPrice(car));
     if (!Buyers::Want(car)) return DumpPrice(car);
     const int64_t worth = Buyers::Worth(car, HasShowroom(CarRegion(car)), Now());
     return std::min(Data::RoundTo(worth, 1000), Buyers::Limit(car));
