@@ -80,6 +80,20 @@ TEST_F(FleetScreens, AVehicleThatCannotWorkSaysWhy) {
     EXPECT_FALSE(driver.Sees("Нет действующего ОСАГО"));
 }
 
+// The dispatcher sends out all others by himself.
+TEST_F(FleetScreens, WhoCallsABusBackReadsThatItWaitsForHim) {
+    auto bus = Vehicle("МАЗ-203", "А123ВС");
+    ASSERT_EQ(Game::StartBus(*bus, 0), "");
+    Game::S->autoTrips = true;
+    OpenTab(0);
+    LogisticApp::VehicleSheet(bus->id);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("только когда вы её отправите"));
+    driver.Tap("Вернуть на базу");
+    driver.Wait(16);
+    EXPECT_EQ(bus->state, CarState::Idle);
+}
+
 TEST_F(FleetScreens, AVehicleIsFoundByItsNameItsPlateAndItsWork) {
     auto bus = Vehicle("МАЗ-203", "А123ВС"), truck = Vehicle("КАМАЗ-65115", "Е777КХ");
     ASSERT_EQ(Game::StartBus(*bus, 1), "");

@@ -124,6 +124,7 @@ void NextStep(Ui& ui, const Car& car) {
     } else if (car.state == CarState::Line) {
         ui.Button("Вернуть на базу", [id, close = ui.Close] { CallBack(id, close); }, Btn::Glass,
                   {.icon = Ic::Home, .h = 44});
+        if (Game::S->autoTrips) ui.Sub("Обратно на линию машина выйдет, только когда вы её отправите.", 12);
     } else if (car.state == CarState::Idle) {
         SendButton(ui, car);
         if (car.cond < 85) RepairButton(ui);
