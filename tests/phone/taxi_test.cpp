@@ -134,6 +134,15 @@ TEST_F(TaxiInHand, WhoSendsACarWithAForgedTitleReadsThatHeMayLoseIt) {
     EXPECT_EQ(car->state, CarState::Idle) << "he decides after that";
 }
 
+TEST_F(TaxiInHand, WhoHasToPayForTheColourFirstReadsWhatTheLicenceCostsAfterThat) {
+    car->taxiLic = false;
+    car->color = Game::TaxiBlack;
+    TaxiApp::SendSheet(car->id);
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Оклейка в жёлтый"));
+    EXPECT_TRUE(driver.Sees("Нужна лицензия такси · 30 тыс"));
+}
+
 TEST_F(TaxiInHand, NobodyIsHiredForACarThatWasSold) {
     Open();
     driver.Swipe({215, 800}, {215, 100}, 0.2);

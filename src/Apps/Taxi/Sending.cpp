@@ -102,15 +102,18 @@ void Wrap(Ui& ui, const Car& car) {
 void License(Ui& ui, const Car& car) {
     const int32_t cls = Game::TaxiClassOf(car);
     const bool fits = Game::TaxiColorOk(car);
-    ui.W("Нужна лицензия такси. Класс «" + Data::At(Game::TaxiClasses(), cls) + "»: машина должна быть " +
-             Game::TaxiColorNeed(cls) + (fits ? " — подходит." : ", а она " + Painted(car) + "."),
+    const int64_t price = Game::TaxiLicensePrice(car);
+    const auto costs = price < 1 ? "для VIP бесплатно" : Fmt::Short(price);
+    // Who first has to pay for the colour reads what comes after that.
+    ui.W("Нужна лицензия такси" + (fits ? "" : " · " + costs) + ". Класс «" +
+             Data::At(Game::TaxiClasses(), cls) + "»: машина должна быть " + Game::TaxiColorNeed(cls) +
+             (fits ? " — подходит." : ", а она " + Painted(car) + "."),
          12, U::Wt::Regular, fits ? ui.T.sub : App::Red);
     if (!fits) return Wrap(ui, car);
     if (const auto why = Game::TaxiLicenseCheck(car); !why.empty()) {
         ui.W(why, 12, U::Wt::Medium, App::Red);
         return;
     }
-    const int64_t price = Game::TaxiLicensePrice(car);
     const auto buy = [id = car.id, price, refresh = ui.Refresh] {
         const auto car = Game::CarById(id);
         const bool asPriced = car && Game::TaxiLicensePrice(*car) == price;  // VIP may have ended since
@@ -120,8 +123,7 @@ void License(Ui& ui, const Car& car) {
                       "Лицензия такси выдана");
         if (car && !asPriced) refresh();
     };
-    ui.Button("Оформить лицензию · " + (price < 1 ? "для VIP бесплатно" : Fmt::Short(price)), buy,
-              {.icon = Ic::Doc, .h = 46});
+    ui.Button("Оформить лицензию · " + costs, buy, {.icon = Ic::Doc, .h = 46});
 }
 
 // Its owner learns it before he pays for a licence, and not when it is taken from him.
