@@ -44,10 +44,11 @@ NWork Vacancy(Call& call, const Firm& firm) {
     return w;
 }
 
-NWork OwnCard(const Firm& firm) {
+NWork OwnCard(Call& call, const Firm& firm) {
     auto w = Badge(firm);
     w.till = firm.till;
     w.open = firm.open;
+    if (firm.Type().plant) w.tender = OrderOf(call, firm.id);
     return w;
 }
 
@@ -279,7 +280,7 @@ void DropFirmLogo(Call& call, Firm firm) {
 }
 
 void ShowOwn(Call& call, NWorksRes& reply) {
-    for (auto& firm : FirmsOf(call, call.me)) reply.mine.push_back(OwnCard(firm));
+    for (auto& firm : FirmsOf(call, call.me)) reply.mine.push_back(OwnCard(call, firm));
     reply.shift = ShiftOf(call, call.me);
     reply.shiftsToday = static_cast<int32_t>(ShiftsToday(call, call.me));
     reply.shiftsCap = ShiftsADay;

@@ -1,6 +1,8 @@
 // The screens of businesses on a phone with a real server: an owner's pages, a shift, and a vacancy that is gone.
 #include "Apps/Biz/Owner.h"
+#include "Apps/Gos/GosApp.h"
 #include "Apps/Jobs/Vacancies.h"
+#include "Game/Company/Forms.h"
 #include "Net/Trade/Works.h"
 #include "UI/Kit/SimpleSlider.h"
 #include "UI/Phone/AppView.h"
@@ -70,6 +72,25 @@ TEST_F(WorksHere, APlantIsSoldForWhatIsToldBefore) {
     driver.Tap("Продать");
     EXPECT_TRUE(
         Soon([&] { return Game::S->account - before == Server::TypeOfWork(plant).Price() / 2 + 800'000; }));
+}
+
+TEST_F(WorksHere, WhoeverClosesHisCompanyReadsOfTheDepositsThatHeLoses) {
+    Order({"business", std::to_string(player), "15", "Вкусный цех"});
+    server.Data().Run(
+        "INSERT INTO work_orders(work, cat, title, volume, hours, expires, status, deadline) "
+        "VALUES(1, 'food', 'Школьные обеды', 1500000, 24, ?1, 1, ?1)",
+        INT64_MAX / 2);
+    Game::S->bizForm = Game::LimitedCompany;
+    Game::S->bizName = "ООО «Ромашка»";
+    Works::Ask("/api/works", {});
+    ASSERT_TRUE(Soon([] { return !Works::Mine().mine.empty(); }));
+    Phone::I->OpenApp(AppId::Gos);
+    driver.Wait(1);
+    Phone::I->View()->Push("Бизнес", GosApp::BizPage);
+    driver.Wait(1);
+    driver.Tap("Закрыть ООО");
+    EXPECT_TRUE(Sees("Госзаказы сорвутся, залог 150 000 ₽ не вернётся."));
+    Shot("company_closes");
 }
 
 TEST_F(WorksHere, UnderArrestTheSaleOfABusinessTellsWhatTheBailiffsLeave) {
