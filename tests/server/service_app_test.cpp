@@ -81,6 +81,24 @@ TEST_F(ServiceApp, WhoeverGoesReadsWhatHeLoses) {
         Soon([&] { return bool(server.Data().Find("SELECT 1 FROM service_cases WHERE status = 3")); }));
 }
 
+TEST_F(ServiceApp, WhoeverBreaksOffARobberyReadsThatTheLootIsLost) {
+    Serve("opg", 1);
+    for (const bool robbery : {false, true}) {
+        const std::string shift = robbery ? "Рэкет" : "На стрёме";
+        ASSERT_TRUE(Sees(shift));
+        driver.Tap(shift);
+        ASSERT_TRUE(Sees("Смена идёт…"));
+        driver.Tap("Прервать смену");
+        ASSERT_TRUE(Sees("Смена не будет засчитана"));
+        EXPECT_EQ(driver.Sees("Куша не будет."), robbery);
+        Shot("service_breaks_off");
+        driver.Tap("Прервать");
+        driver.Wait(0.6);
+    }
+    EXPECT_TRUE(
+        Soon([&] { return bool(server.Data().Find("SELECT 1 FROM service_cases WHERE status = 3")); }));
+}
+
 TEST_F(ServiceApp, ARiseAsksOnceAndIsCelebrated) {
     Serve("army", 3);
     ASSERT_TRUE(Sees("Рапорт пока нельзя подать"));

@@ -80,6 +80,15 @@ std::string WorkGoes(const NGsRes& now) {
     return now.duty >= 0 ? "Начатая смена не засчитается. " : "";
 }
 
+// A robbery that began with this shift ends with it.
+std::string LootGoes() {
+    const auto now = career.Last();
+    const auto begunNow = [&](const NGsCase& one) {
+        return one.status == NGsCase::Live && one.at == now->dutyFrom;
+    };
+    return now && now->crime && std::ranges::any_of(now->cases, begunNow) ? " Куша не будет." : "";
+}
+
 void Enter(int32_t service) {
     acting.Ask("/api/gs/join", NGsReq{.f = service}, [](auto& reply) {
         BeginAnew();
@@ -126,7 +135,8 @@ void Start(int32_t kind) {
 }
 void Finish() { acting.Ask("/api/gs/finish", NGsReq(), News("Смена окончена")); }
 void Cancel() {
-    Phone::I->Alert("Прервать смену?", "Смена не будет засчитана — ни в задания, ни в зарплату за месяц.",
+    Phone::I->Alert("Прервать смену?",
+                    "Смена не будет засчитана — ни в задания, ни в зарплату за месяц." + LootGoes(),
                     {{"Остаться", {}, Btn::Ghost},
                      {"Прервать", [] { acting.Ask("/api/gs/cancel", NGsReq()); }, Btn::Danger}});
 }
