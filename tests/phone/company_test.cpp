@@ -28,6 +28,20 @@ class CompanyScreens : public PhoneInHand {
         Phone::I->OpenTab(tab);
         driver.Wait(0.8);
     }
+    // And an order of the state that takes it
+    static std::shared_ptr<Car> AddBusForTheState() {
+        const auto bus = std::ranges::find(Data::Cars(), CarModel::Bus, &CarModel::kind);
+        auto& s = *Game::S;
+        s.govNext = s.bizNextEvent = Game::Now() + 1e6;
+        s.govJobs = {std::make_shared<GovJob>(GovJob{.id = 1,
+                                                     .kind = Game::GovSupply,
+                                                     .name = "Автобусы",
+                                                     .units = 1,
+                                                     .vehKind = CarModel::Bus,
+                                                     .price = 350'000,
+                                                     .offerUntil = Game::Now() + 1e6})};
+        return AddCar({.model = static_cast<int32_t>(bus - Data::Cars().begin()), .paid = 1'000'000});
+    }
 };
 
 TEST_F(CompanyScreens, OfAllRegionsOnlyThoseNearTheScreenAreMade) {
@@ -69,19 +83,10 @@ TEST_F(CompanyScreens, OnlyTheArrearsThatWereReadArePaid) {
 }
 
 TEST_F(CompanyScreens, UnderArrestTheStatesOrderTellsWhatTheBailiffsLeave) {
-    const auto bus = std::ranges::find(Data::Cars(), CarModel::Bus, &CarModel::kind);
-    AddCar({.model = static_cast<int32_t>(bus - Data::Cars().begin()), .paid = 1'000'000});
+    AddBusForTheState();
     auto& s = *Game::S;
     s.loans = {std::make_shared<Loan>(Loan{.remaining = 300'000, .overdue = 300'000, .overdueDays = 9})};
     s.arrested = true;
-    s.govNext = s.bizNextEvent = Game::Now() + 1e6;
-    s.govJobs = {std::make_shared<GovJob>(GovJob{.id = 1,
-                                                 .kind = Game::GovSupply,
-                                                 .name = "Автобусы",
-                                                 .units = 1,
-                                                 .vehKind = CarModel::Bus,
-                                                 .price = 350'000,
-                                                 .offerUntil = Game::Now() + 1e6})};
     OpenTab(3);
     EXPECT_TRUE(driver.Sees("1 200 000 ₽"));  // 15 % above what the bus had cost, the bonus, less the debt
     driver.Tap("Поставить технику");
@@ -90,6 +95,25 @@ TEST_F(CompanyScreens, UnderArrestTheStatesOrderTellsWhatTheBailiffsLeave) {
     const int64_t before = s.cash;
     driver.Tap("Поставить");
     EXPECT_EQ(s.cash - before, 1'200'000);
+}
+
+TEST_F(CompanyScreens, TheStatesOrderTellsWhichPlatesGoAlong) {
+    const auto bus = AddBusForTheState();
+    bus->registered = true;
+    bus->plateNum = "А777АА";
+    bus->plateReg = "77";
+    OpenTab(3);
+    for (const bool fresh : {false, true}) {
+        bus->plateFresh = fresh ? static_cast<int64_t>(Game::Now()) + 3600 : 0;
+        driver.Tap("Поставить технику");
+        driver.Wait(0.6);
+        EXPECT_TRUE(driver.Sees(fresh ? "вернутся в резерв, кроме выданных меньше 24 ч назад."
+                                      : "Номера вернутся в резерв."));
+        if (!fresh) driver.Tap("Отмена");
+        driver.Wait(0.6);
+    }
+    driver.Tap("Поставить");
+    EXPECT_TRUE(Game::S->plates.empty());
 }
 
 TEST_F(CompanyScreens, WhoBuysARivalReadsThatHisInfluenceFades) {

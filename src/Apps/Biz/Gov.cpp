@@ -8,6 +8,7 @@
 #include "Game/Company/GovContracts.h"
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -87,18 +88,27 @@ int64_t SupplySum(const Job& job) {
     return sum;
 }
 
+std::string PlatesGo(const GovJob& job) {
+    if (std::ssize(Game::S->plates) + job.units > Game::PlateReserveMax)
+        return " В резерве мало места — лишние номера сдадут в ГИБДД.";
+    auto cars = Game::SupplyCars(job);
+    cars.resize(std::min(cars.size(), static_cast<size_t>(job.units)));
+    const bool stay =
+        std::ranges::none_of(cars, [](auto& car) { return car->registered && Game::PlateFresh(*car); });
+    return stay ? " Номера вернутся в резерв."
+                : " Номера вернутся в резерв, кроме выданных меньше " + Fmt::Plain(Game::PlateBindHours) +
+                      " ч назад.";
+}
+
 void AskToSupply(const Job& job, int64_t sum) {
     auto supply = [=] {
         const bool same = SupplySum(job) == sum;
         Phone::I->Res(same ? Game::TakeGov(*job) : Game::SumChanged, "Госзаказ выполнен");
     };
-    const bool room = std::ssize(Game::S->plates) + job->units <= Game::PlateReserveMax;
-    Phone::I->Alert(
-        "Поставить технику?",
-        Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + "." +
-            Game::BailiffsLeave(sum) +
-            (room ? " Номера вернутся в резерв." : " В резерве мало места — лишние номера сдадут в ГИБДД."),
-        {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
+    Phone::I->Alert("Поставить технику?",
+                    Fmt::Plain(job->units) + " шт. уйдут государству за " + Fmt::Rub(sum) + "." +
+                        Game::BailiffsLeave(sum) + PlatesGo(*job),
+                    {{"Отмена", {}, Btn::Ghost}, {"Поставить", supply}});
 }
 
 void Supply(Ui& card, const Job& job) {
