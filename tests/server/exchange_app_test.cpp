@@ -146,6 +146,17 @@ TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
     EXPECT_TRUE(Soon([&] { return before - money() == 15'000; })) << before - money();
 }
 
+TEST_F(ExchangeHere, WhoeverEndsACompanyReadsWhatHisOwnSharesAreWorth) {
+    ListCompany();
+    AnnaBuys(300);
+    Links::OpenCompany(1);
+    ASSERT_TRUE(Sees("Ликвидировать компанию"));
+    driver.Wait(0.6);
+    driver.Tap("Ликвидировать компанию");
+    EXPECT_TRUE(Sees("всего 2 160 000 ₽ за 300 шт. Ваши акции на 5 040 000 ₽ сгорят."));
+    Shot("company_ends");
+}
+
 TEST_F(ExchangeHere, WhatTheServerRefusesCostsNothing) {
     const int64_t before = Game::S->account;
     OpenExchange();

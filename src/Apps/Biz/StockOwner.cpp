@@ -211,16 +211,17 @@ void AskToLiquidate(const CompanyPtr& company) {
                  .refund = "Возврат: ликвидация не прошла",
                  .title = "Биржа: ликвидация " + ticker,
                  .ask =
-                     [ticker](const NCompany& quote, const Action& pay) {
+                     [ticker, own = company->mine](const NCompany& quote, const Action& pay) {
                          const auto others = quote.shares < 1
                                                  ? "Других акционеров нет."
                                                  : "Остальные акционеры получат " + Fmt::Rub(quote.price) +
                                                        " за акцию — всего " + Fmt::Rub(quote.cap) + " за " +
                                                        Fmt::Num(quote.shares) + " шт.";
-                         Phone::I->Alert(
-                             "Ликвидировать " + ticker + "?",
-                             others + " Компания уйдёт с биржи навсегда." + Game::BesidesAccount(quote.cap),
-                             {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
+                         Phone::I->Alert("Ликвидировать " + ticker + "?",
+                                         others + " Ваши акции на " + Fmt::Rub(Worth(own, quote.price)) +
+                                             " сгорят. Компания уйдёт с биржи навсегда." +
+                                             Game::BesidesAccount(quote.cap),
+                                         {{"Отмена", {}, Btn::Ghost}, {"Ликвидировать", pay, Btn::Danger}});
                      },
                  .done =
                      [](auto&) {
