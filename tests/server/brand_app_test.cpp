@@ -2,7 +2,11 @@
 #include "Apps/MyBrand/MyBrandApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Trade/Buyers.h"
+#include "Game/Trade/Buyout.h"
+#include "Game/Trade/Showroom.h"
 #include "UI/Phone/AppView.h"
 #include "phone_here.h"
 
@@ -61,6 +65,22 @@ TEST_F(DealerHere, WhatShallBeSoldAtOnceIsOnSale) {
     driver.Tap("Продавать сразу");
     EXPECT_TRUE(
         Soon([&] { return server.Data().Find("SELECT onSale FROM brand_models WHERE id = 1").Number(0); }));
+}
+
+TEST_F(DealerHere, WhoeverBuysACarReadsForHowMuchHeCanSellItAgain) {
+    server.Data().Run("UPDATE brand_models SET onSale = 0, stock = 0 WHERE id = 1");
+    ASSERT_TRUE(Soon([] { return MyBrandApp::Mine()->models.at(0).stock == 0; }));
+    driver.Wait(1);
+    driver.Tap("Купить за");
+    driver.Wait(0.5);
+    Shot("dealer_buy");
+    const auto most = Data::Cars().at(size_t(Game::ShowroomModels().front())).p1 * 94 / 100;
+    EXPECT_TRUE(driver.Sees("не дороже " + Engine::Strings::Replace(Fmt::Rub(most), Fmt::NB, " ")));
+    driver.Tap("Купить");
+    ASSERT_TRUE(Soon([] { return Game::S->cars.size() == 1; }));
+    const auto& car = *Game::S->cars[0];
+    EXPECT_EQ(Game::Buyers::Limit(car), most);
+    EXPECT_LE(Game::DumpPrice(car), car.paid / 2 + 500);  // rounded to thousands
 }
 
 TEST_F(DealerHere, UnderArrestTheCentreIsSoldForWhatTheBailiffsLeave) {

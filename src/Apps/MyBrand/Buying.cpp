@@ -5,6 +5,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Buyers.h"
 #include "Game/Transport/Transit.h"
 #include "Net/Link/Session.h"
 #include "Net/Trade/BrandCars.h"
@@ -23,6 +24,13 @@ static void Send(const NBrand& brand, const NBModel& model, int32_t color) {
     }));
 }
 
+// He may mean to sell it again, like any other car.
+static std::string Resale(int32_t model) {
+    const int64_t most = Game::Buyers::Limit(Car{.model = model, .dealer = true});
+    return " Потом рынок возьмёт её не дороже " + Fmt::Rub(most) +
+           ", а государство — не дороже половины вашей цены.";
+}
+
 void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t color) {
     if (Net::Me && Net::Me->id == brand.owner)
         return Phone::I->Toast("Свои машины дилер купить не может", true);
@@ -32,6 +40,6 @@ void MyBrandApp::DealerBuy(const NBrand& brand, const NBModel& model, int32_t co
         "Купить " + Strings::Literal(model.name) + "?",
         Format("Новая, {0} года, у дилера {1}. Со счёта спишется {2}.",
                {std::to_string(CustomCars::ModelYear), Strings::Literal(brand.name), Fmt::Rub(model.price)}) +
-            Game::BesidesAccount(model.price) + Game::StaysAway(model.baseModel),
+            Game::BesidesAccount(model.price) + Resale(model.baseModel) + Game::StaysAway(model.baseModel),
         {{"Отмена", {}, Btn::Ghost}, {"Купить", [=] { Send(brand, model, color); }, Btn::Primary}});
 }
