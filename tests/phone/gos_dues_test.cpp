@@ -166,6 +166,17 @@ TEST_F(StateDues, WhatABusinessPaysEachDayIncludesItsOffices) {
     }
 }
 
+TEST_F(StateDues, WhoeverFoundsACompanyReadsWhatTheTaxOfficeFines) {
+    Game::S->bizForm = Game::SoleTrader;
+    Game::S->bizRevTaxi = 30'000'000;
+    Game::S->bizRevLog = 20'000'000;
+    for (const bool vip : {false, true}) {
+        Replace(Hooks::IsVip, [=] { return vip; });
+        OpenPage(GosApp::BizPage, AppId::Gos);
+        EXPECT_EQ(driver.Sees("штраф 1% всей выручки такси и логистики, сейчас 500 000 ₽."), !vip);
+    }
+}
+
 TEST_F(StateDues, WhoeverClosesHisCompanyReadsOfTheDepositsThatHeLoses) {
     Game::S->bizForm = Game::LimitedCompany;
     auto told = std::make_shared<NWorksRes>();

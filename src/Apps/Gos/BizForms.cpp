@@ -3,6 +3,7 @@
 #include "Engine/Strings.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
+#include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
@@ -113,6 +114,10 @@ void FormBox(Ui& ui, int32_t form) {
     row.TwoLine(Data::At(Game::BizFormsFull(), form), "Открывает: " + Data::At(Game::BizUnlocks(), form), 15);
     if (held) Lux::Pill(row.Root, "Оформлено", GosApp::M);
     box.Sub(TermsOf(form), 12);
+    if (form == Game::LimitedCompany && !Game::Vip())
+        box.Sub("Примерно раз в час — проверка ФНС: штраф 1% всей выручки такси и логистики, сейчас " +
+                    Fmt::Rub(Game::InspectionFine()) + ".",
+                12);
     if (next) Application(box, form);
 }
 

@@ -60,8 +60,7 @@ void Inspection(Place& place) {
         BizLog("Проверка ФНС в г. " + place.city + ": нарушений не выявлено (VIP)");
         return Tell("Выездная проверка", visited + "Нарушений нет — VIP не штрафуют.");
     }
-    const double due = static_cast<double>(S->bizRevTaxi + S->bizRevLog) * 0.01;
-    const int64_t fine = Data::RoundTo(static_cast<int64_t>(std::clamp(due, 20'000.0, 3'000'000.0)), 1000);
+    const int64_t fine = InspectionFine();
     if (!AutoDebit(fine, "Штраф по итогам проверки ФНС")) S->bizArrears += fine;
     BizLog("Проверка ФНС в г. " + place.city + ": штраф " + Fmt::Rub(fine));
     Tell("Выездная проверка", visited + "Штраф " + Fmt::Rub(fine) + ".");
@@ -112,6 +111,11 @@ void Happen(Place& place, double roll) {
 }
 
 }  // namespace
+
+int64_t InspectionFine() {
+    const double due = static_cast<double>(S->bizRevTaxi + S->bizRevLog) * 0.01;
+    return Data::RoundTo(static_cast<int64_t>(std::clamp(due, 20'000.0, 3'000'000.0)), 1000);
+}
 
 void BizEvent() {
     const auto regions = ActiveRegions();

@@ -36,4 +36,7 @@ Refusal ManagerRun(int32_t tier, bool onlyEnded);
 void ManagerAuto(int32_t tier);  // -1: off
 void TickManager();
 
+// What a limited company pays each time that the tax office comes, about once an hour. VIP players pay none.
+int64_t InspectionFine();
+
 }  // namespace Game
