@@ -65,6 +65,8 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     driver.Tap("Онлайн-дивиденды: 0% прибыли");
     driver.Wait(0.6);
     driver.Tap("20%");
+    EXPECT_TRUE(Sees("Снизить их потом можно будет только голосованием")) << "Anna is on the board";
+    Shot("dividend_policy");
     driver.Tap("Сохранить");
     ASSERT_TRUE(Sees("Онлайн-дивиденды: 20% прибыли"));
     Shot("company");

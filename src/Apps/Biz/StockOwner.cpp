@@ -95,6 +95,8 @@ void PolicySheet(const CompanyPtr& company) {
             for (const int percent : Shares::Policies) PolicyTile(grid, percent, choice);
             if (*choice < now && company->board)
                 ui.Sub("Снижение дивидендов уйдёт на голосование совета директоров (1 час).", 12);
+            if (*choice > now && company->board)
+                ui.Sub("Снизить их потом можно будет только голосованием совета директоров (1 час).", 12);
             ui.Button(asking ? "Сохраняем…" : "Сохранить",
                       [=, close = ui.Close] { SavePolicy(company->id, *choice, close); },
                       {.icon = Ic::Check, .enabled = !asking});
