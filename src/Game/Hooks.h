@@ -40,6 +40,7 @@ inline std::function<bool()> OnShift = [] { return false; };  // works in anothe
 inline std::function<int32_t()> ClubWar = [] { return 0; };
 // What shareholders are due
 inline std::function<int64_t(int64_t net)> DividendShare = [](auto) { return 0; };
+inline std::function<bool()> DividendsKnown = [] { return true; };  // of all that he has earned so far
 // Businesses that other players run for him, as far as known
 inline std::function<int32_t()> OwnBusinesses = [] { return 0; };
 inline std::function<void()> PollInbox = [] {};

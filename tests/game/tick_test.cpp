@@ -25,6 +25,7 @@ class TickTest : public World {
     ~TickTest() override {
         Hooks::InboxEmptied = [] { return Hooks::ServerNow(); };
         Hooks::Online = [] { return true; };
+        Hooks::DividendsKnown = [] { return true; };
     }
 
     void LiveOn(double seconds) {
@@ -389,6 +390,20 @@ TEST_F(TickTest, TheSummaryWaitsForWhatTheServerBrings) {
         LiveOn(20);
         EXPECT_EQ(Summaries(), 1);
     }
+}
+
+TEST_F(TickTest, TheSummaryLeavesOutWhatShareholdersAreDue) {
+    bool known = false;  // until the server has told of his company
+    Hooks::DividendsKnown = [&] { return known; };
+    S->divPending = 1000;  // of the minute before he left
+    LiveOn(10 * Data::DaySec);
+    EXPECT_EQ(Summaries(), 0);
+    S->account += 25'000;
+    S->divPending += 5000;
+    known = true;
+    LiveOn(0.3);
+    ASSERT_EQ(Summaries(), 1);
+    EXPECT_TRUE(S->notes[0]->text.starts_with("Итог +" + Fmt::Rub(20'000))) << S->notes[0]->text;
 }
 
 TEST_F(TickTest, WhatHeHasWonIsPaidBeforeTheDuesOfHisAbsence) {

@@ -2,6 +2,7 @@
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/Shares.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Net/Sync/Snapshot.h"
 #include "Net/Trade/Stocks.h"
@@ -181,9 +182,11 @@ TEST_F(ExchangeHere, DividendsWaitUntilTheServerHasSpoken) {
     Game::S->divPending = 5000;
     driver.Wait(70);
     EXPECT_EQ(Game::S->divPending, 5000);
+    EXPECT_FALSE(Hooks::DividendsKnown()) << "an absence is summed up when they are";
     server.Data().Run("DELETE FROM settings WHERE key = 'maintenance'");
     driver.Wait(200);
     EXPECT_TRUE(Soon([] { return Game::S->divPending == 0; })) << "now it has: there is none";
+    EXPECT_TRUE(Hooks::DividendsKnown());
     EXPECT_EQ(Game::S->divPaid, 0);
 }
 

@@ -117,6 +117,8 @@ int64_t DailyCosts() {
     return costs;
 }
 
+int64_t DividendsDue() { return std::min(S->divPending, std::max<int64_t>(0, S->account)); }
+
 void BizDay() {
     const int64_t costs = PaidDay() ? DailyCosts() : 0;
     if (costs < 1) return;

@@ -16,6 +16,7 @@ float RegionMult(int32_t region);
 
 int64_t BizValue();          // what the company is worth
 int64_t DailyCosts();        // contributions and offices, each game day
+int64_t DividendsDue();      // leave the account within a minute; what it doesn't hold is dropped
 bool Earns(const Car& car);  // let, in the taxi park or on a line: it makes the company known in its region
 
 // Steps of time

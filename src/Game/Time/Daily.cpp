@@ -6,6 +6,7 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
 #include "Game/Chance/Matches.h"
+#include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Cash.h"
@@ -208,10 +209,12 @@ void TickStats(double now) {
 void OfflineSummary(double now) {
     constexpr double longest = 10;
     if (catchUp.untold == 0 || !catchUp.same) return;
-    const bool unsettled = PayoutsDue() || !S->inboxPending.empty();  // a lot that its incomes pay, too
+    const bool unsettled = PayoutsDue() || !Hooks::DividendsKnown() ||
+                           !S->inboxPending.empty();  // a lot that its incomes pay, too
     if (unsettled && std::abs(now - catchUp.ended) < longest) return;
     const int32_t days = std::exchange(catchUp.untold, 0);
-    const int64_t change = Money() - catchUp.money;
+    // What his shareholders are due of these days leaves the account in the next minute.
+    const int64_t change = Money() - DividendsDue() - (catchUp.money - catchUp.dividends);
     std::string result = "Деньги не изменились";  // first: banners cut the end
     if (change) result = (change > 0 ? "Итог +" : "Итог −") + Fmt::Rub(std::abs(change));
     Notify(AppId::Bank, "Пока вас не было",

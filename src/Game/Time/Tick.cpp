@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Engine/Log.h"
+#include "Game/Company/Income.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
@@ -53,7 +54,7 @@ bool AwaitsInbox(double now, double sinceLastTick) {
     constexpr double longest = 10;
     if (std::abs(sinceLastTick) > longest) {  // he comes back just now
         OfflineSummary(now);                  // of his last absence, if he has left before it came
-        catchUp = {.firstDay = S->lastDay + 1, .ended = now, .money = Money()};
+        catchUp = {.firstDay = S->lastDay + 1, .ended = now, .money = Money(), .dividends = DividendsDue()};
         Hooks::PollInbox();  // a machine that has slept would look there within a minute
     }
     return Hooks::InboxEmptied() < catchUp.ended && std::abs(now - catchUp.ended) < longest;

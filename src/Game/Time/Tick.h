@@ -21,6 +21,7 @@ struct CatchUp {
     int32_t firstDay = 0;    // that he has missed
     double ended = 0;        // when he came back
     int64_t money = 0;       // Money() then
+    int64_t dividends = 0;   // of it what his shareholders were still to get
     int64_t owned = 0;       // and with what the server had for him: the bank leaves him that
     bool bankRests = false;  // on the present day: loans, credit card and pledged homes stand still
     bool taxDone = false;    // the transport tax was charged

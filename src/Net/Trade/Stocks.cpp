@@ -5,6 +5,7 @@
 
 #include "Engine/Clock.h"
 #include "Game/Company/Forms.h"
+#include "Game/Company/Income.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
 #include "Game/OfPlayer.h"
@@ -58,12 +59,11 @@ void Send(int64_t amount) {
                               }));
 }
 
-// What the account does not hold is dropped. While nobody knows whether there is a company, it waits.
+// While nobody knows whether there is a company, they wait.
 void PayDividends() {
     if (!own->sure) return;
-    auto& s = *Game::S;
-    const int64_t amount = std::min(s.divPending, std::max<int64_t>(0, s.account));
-    s.divPending = 0;
+    const int64_t amount = Game::DividendsDue();
+    Game::S->divPending = 0;
     if (!own->company || amount < 1) return;
     if (Game::Pay(amount, "Онлайн-дивиденды акционерам " + own->company->ticker)) Send(amount);
 }
@@ -93,6 +93,9 @@ void TickStocks(float) {
 
 void OwnCompanyChanged() { own->lookAt = 0; }
 
-void InstallStocks() { Hooks::DividendShare = DividendShare; }
+void InstallStocks() {
+    Hooks::DividendShare = DividendShare;
+    Hooks::DividendsKnown = [] { return own->sure || Game::S->bizForm < Game::LimitedCompany; };
+}
 
 }  // namespace NetGame
