@@ -7,6 +7,9 @@
 #include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Jobs/OddJobs.h"
+#include "Game/Plates/CarPlates.h"
+#include "Game/Plates/SpecialPlates.h"
+#include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
 #include "game/add_car.h"
 #include "phone_in_hand.h"
@@ -193,6 +196,32 @@ TEST_F(Work, UnderArrestAHomeIsSoldForWhatTheQuestionSays) {
         driver.Sees("После приставов останется " + Engine::Strings::Replace(Fmt::Rub(half), Fmt::NB, " ")));
     driver.Tap("Продать");
     EXPECT_EQ(Game::S->cash, half);
+}
+
+TEST_F(Work, WhoSellsHisLastTaxiParkHearsThatTheYellowPlatesGo) {
+    constexpr int32_t taxiPark = 2;
+    const auto& types = Data::Props();
+    const auto type =
+        static_cast<int32_t>(std::ranges::find(types, taxiPark, &PropType::effect) - types.begin());
+    auto warned = [&](int parks) {
+        Game::S->props.clear();
+        for (int i = 0; i < parks; i++)
+            Game::S->props.push_back(std::make_shared<Prop>(Prop{.id = Game::NextId(), .type = type}));
+        Open(AppId::RealEstate, "Моё");
+        driver.Tap("Продать · ");
+        driver.Wait(0.5);
+        EXPECT_TRUE(driver.Sees("Продать объект?"));
+        const bool sees = driver.Sees("жёлтые номера станут обычными");
+        driver.Tap("Отмена");
+        driver.Wait(0.5);
+        return sees;
+    };
+    EXPECT_FALSE(warned(1));
+    auto car = ::AddCar({.year = 2015, .osagoUntil = 4e9});
+    Game::RegisterCar(*car);
+    Game::SetPlateKind(*car, Game::TaxiPlate);
+    EXPECT_FALSE(warned(2));
+    EXPECT_TRUE(warned(1));
 }
 
 // An alert that stays open while the offer is bought, or the flat sold, does nothing twice.

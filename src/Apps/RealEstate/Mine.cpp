@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/SpecialPlates.h"
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
@@ -65,7 +66,9 @@ void AskToSell(const PropPtr& prop) {
         Format("{0} за {1} — {2}% от сегодняшней цены{3}.",
                {Game::TypeOf(*prop).name, Fmt::Rub(price),
                 Fmt::Plain(std::lrint(Game::PropSellShare() * 100)), Game::Vip() ? " (VIP)" : ""}) +
-            Game::BailiffsLeave(price),
+            Game::BailiffsLeave(price) +
+            (Game::YellowGoesWith(prop) ? " Других таксопарков у вас нет: жёлтые номера станут обычными."
+                                        : ""),
         {{"Отмена", {}, Btn::Secondary}, {"Продать", sell, Btn::Danger}});
 }
 

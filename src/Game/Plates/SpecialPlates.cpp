@@ -26,6 +26,10 @@ int32_t TakeKinds(Test test) {
     return count;
 }
 
+bool IsTaxiPark(const std::shared_ptr<Prop>& prop) {
+    return Data::Has(Data::Props(), prop->type) && Data::At(Data::Props(), prop->type).effect == TaxiPark;
+}
+
 }  // namespace
 
 const std::string& PlateKindName(int32_t kind) {
@@ -40,10 +44,10 @@ std::shared_ptr<Car> CarOfService() {
     return car == S->cars.end() ? nullptr : *car;
 }
 
-bool AnyTaxiPark() {
-    return std::ranges::any_of(S->props, [](auto& prop) {
-        return Data::Has(Data::Props(), prop->type) && Data::At(Data::Props(), prop->type).effect == TaxiPark;
-    });
+bool AnyTaxiPark() { return std::ranges::any_of(S->props, IsTaxiPark); }
+
+bool YellowGoesWith(const std::shared_ptr<Prop>& sold) {
+    return YellowPlates() > 0 && IsTaxiPark(sold) && std::ranges::count_if(S->props, IsTaxiPark) == 1;
 }
 
 int32_t YellowPlates() {

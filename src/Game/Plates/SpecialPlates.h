@@ -15,6 +15,7 @@ bool SvcKind(int32_t kind);           // of a service
 std::shared_ptr<Car> CarOfService();  // the one with such a plate, if any
 bool AnyTaxiPark();
 int32_t YellowPlates();
+bool YellowGoesWith(const std::shared_ptr<Prop>& sold);  // the only taxi park, and there are such plates
 
 void SetPlateKind(Car& car, int32_t kind);  // to the plate it has now
 Refusal BuyYellow(Car& car);
