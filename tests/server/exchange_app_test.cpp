@@ -1,4 +1,5 @@
 // The exchange in the player's phone, with a real server behind it and another shareholder beside him.
+#include "Apps/Gos/GosApp.h"
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/Shares.h"
@@ -8,6 +9,7 @@
 #include "Net/Trade/Stocks.h"
 #include "Net/Wire/WireStocks.h"
 #include "UI/Links.h"
+#include "UI/Phone/AppView.h"
 #include "phone_here.h"
 
 namespace {
@@ -110,6 +112,26 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);
     EXPECT_EQ(Game::S->divPending, 0);
     EXPECT_EQ(Company().founder, player);
+}
+
+TEST_F(ExchangeHere, WhoeverClosesHisCompanyReadsThatHisSharesWillBeWorthNothing) {
+    ListCompany();
+    // Having sold control, as he is asked to do first
+    server.Data().Run("UPDATE holdings SET qty = 500");
+    server.Data().Run("INSERT INTO holdings(company, player, qty) VALUES(1, ?, 500)", anna.id);
+    NetGame::OwnCompanyChanged();
+    ASSERT_TRUE(Soon([] { return NetGame::OwnCompany() && NetGame::OwnCompany()->mine == 500; }));
+    Phone::I->OpenApp(AppId::Gos);
+    driver.Wait(1);
+    Phone::I->View()->Push("Бизнес", GosApp::BizPage);
+    driver.Wait(1);
+    driver.Tap("Закрыть ООО");
+    ASSERT_TRUE(Sees("Ваши акции РОМА на 3 600 000 ₽ обесценятся."));
+    Shot("shares_fall");
+    driver.Tap("Закрыть ООО");
+    ASSERT_TRUE(Soon([] { return Game::S->bizForm < Game::LimitedCompany; }));
+    NetGame::Snapshot();
+    EXPECT_TRUE(Soon([&] { return Company().fair == 200; })) << "of 7200 roubles";
 }
 
 TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {

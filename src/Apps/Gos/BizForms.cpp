@@ -4,6 +4,7 @@
 #include "Game/Company/Forms.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
+#include "Game/Company/Shares.h"
 #include "Game/Fmt.h"
 #include "Game/OfPlayer.h"
 #include "Game/Player/Arrest.h"
@@ -12,6 +13,7 @@
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Sync/Inbox.h"
+#include "Net/Trade/Stocks.h"
 #include "Net/Trade/Works.h"
 #include "Net/Wire/WireWorks.h"
 #include "UI/Online/ServerAction.h"
@@ -175,11 +177,19 @@ std::string LostDeposits() {
     return sum > 0 ? " Госзаказы сорвутся, залог " + Fmt::Rub(sum) + " не вернётся." : "";
 }
 
+// What they are worth is the income of his company.
+std::string WorthlessShares() {
+    const auto listed = NetGame::OwnCompany();
+    if (!listed || listed->mine < 1) return "";
+    return " Ваши акции " + Strings::Literal(listed->ticker) + " на " +
+           Fmt::Rub(Game::Shares::Worth(listed->mine, listed->price)) + " обесценятся.";
+}
+
 void AskToLiquidate() {
     Phone::I->Alert(
         "Закрыть " + OwnName() + "?",
         "Все ваши бизнесы в «Моё дело» будут проданы: вернётся половина вложений и их баланс." +
-            LostDeposits() +
+            LostDeposits() + WorthlessShares() +
             " Офисы закроются, связи в администрации пропадут, уставной капитал вернётся на счёт, вы снова станете "
             "ИП.\n\nКоммерческий транспорт останется у вас, но работать без ООО не сможет: линии остановятся, рейсы "
             "отменятся без оплаты. Новые базы, тендеры и биржа — тоже только для ООО.",
