@@ -162,7 +162,7 @@ TEST_F(BankInHand, TellsWhatDirtyCashMayCost) {
     Game::S->cars[0]->stolen = true;
     Open();
     Tap("Внести");
-    EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами."));
+    EXPECT_TRUE(driver.Sees("потеряете: машины в угоне и с поддельными документами."));
     Game::Detain("Отмывание денег");
     EXPECT_EQ(Game::S->cars.size(), 1u);
 }

@@ -48,7 +48,7 @@ TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
     OpenPage(BlackApp::Docs, AppId::Black);
     EXPECT_TRUE(driver.Sees("Деньги грязные, розыск вырастет")) << "of a car that is taken apart";
     Tap("Сделать ПТС · ");
-    EXPECT_TRUE(driver.Sees("потеряете: 1 машина в угоне или с поддельными документами, снаряжение."));
+    EXPECT_TRUE(driver.Sees("потеряете: машины в угоне и с поддельными документами, снаряжение."));
 }
 
 TEST_F(Thief, ReadsBeforeHeBuysAStolenCarWhatElseThePoliceTake) {

@@ -127,9 +127,10 @@ void BailiffsDay() {
 
 std::string AllLostIfCaught() {
     if (Vip()) return {};
-    std::vector<std::string> lost{
-        SeizureList(0, std::ranges::count_if(S->cars, Seizable), !S->crimeTools.empty()), LostIfCaught()};
-    std::erase(lost, "");
+    std::vector<std::string> lost;  // read after "потеряете"
+    if (std::ranges::any_of(S->cars, Seizable)) lost.push_back("машины в угоне и с поддельными документами");
+    if (!S->crimeTools.empty()) lost.push_back("снаряжение");
+    if (const auto business = LostIfCaught(); !business.empty()) lost.push_back(business);
     return Engine::Strings::Join(lost, ", ");
 }
 
