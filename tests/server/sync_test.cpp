@@ -23,6 +23,7 @@
 #include "Net/Trade/NetTrade.h"
 #include "Net/Trade/Notary.h"
 #include "Net/Trade/PlateReg.h"
+#include "Net/Trade/Transfers.h"
 #include "UI/Online/AntiBot.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "fault_proxy.h"
@@ -130,6 +131,20 @@ TEST_F(Synchronised, AStakeThatComesBackIsNoMoneySentAway) {
     EXPECT_EQ(loan->sentAway, 150'000) << "he leads with it";
     EXPECT_EQ(later->sentAway, 50);
     EXPECT_EQ(std::ranges::count_if(Game::S->txns, [](auto& txn) { return Game::SentLately(*txn); }), 1);
+}
+
+TEST_F(Synchronised, ATransferThatIsRefusedIsNoMoneySentAway) {
+    const auto loan = std::make_shared<Loan>();
+    Game::S->loans = {loan};
+    const int64_t before = Game::S->account;
+    std::string refused;
+    NetGame::Transfer("", player, 200'000, "", [&](auto& refusal, auto) { refused = refusal; });
+    EXPECT_EQ(loan->sentAway, 200'000);
+    ASSERT_TRUE(Soon([&] { return !refused.empty(); }));
+    EXPECT_EQ(refused, "Нельзя перевести самому себе");
+    EXPECT_EQ(Game::S->account, before);
+    EXPECT_EQ(loan->sentAway, 0) << "the court would not write it off";
+    EXPECT_TRUE(std::ranges::none_of(Game::S->txns, [](auto& txn) { return Game::SentLately(*txn); }));
 }
 
 TEST_F(Synchronised, UnderArrestADeliveryNamesWhatTheBailiffsLeave) {

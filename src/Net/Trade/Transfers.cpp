@@ -24,9 +24,8 @@ std::string WhyNot(int64_t amount) {
 void Transfer(const std::string& phone, int64_t to, int64_t amount, const std::string& comment,
               std::function<void(const std::string&, std::shared_ptr<NTransferRes>)> done) {
     if (auto refusal = WhyNot(amount); !refusal.empty()) return done(refusal, nullptr);
-    Game::S->account -= amount;
     const auto receiver = to < 1 ? Fmt::PhoneNumber(phone) : "игроку ID " + std::to_string(to);
-    Game::AddTxn("Перевод " + receiver, -amount, false);
+    Game::Pay(amount, "Перевод " + receiver);  // from the account alone, which holds it
     const NTransferReq request{.phone = phone, .comment = comment, .amount = amount, .to = to};
     Net::PostPaid<NTransferRes>("/api/transfer", request, amount, "Возврат: перевод не прошёл",
                                 Net::Callback<NTransferRes>([done](auto reply) {
