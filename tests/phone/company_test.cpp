@@ -69,6 +69,20 @@ TEST_F(CompanyScreens, AVipReadsThatHePaysNoTax) {
     EXPECT_TRUE(driver.Sees("Налог 0%"));
 }
 
+TEST_F(CompanyScreens, WhoseVipStatusEndsAdvertisesForNoMoreThanHeHasRead) {
+    Replace(Hooks::IsVip, [] { return true; });
+    Game::RB(0).office = true;
+    OpenTab(2);
+    Hooks::IsVip = [] { return false; };  // he is quicker than the page
+    const int64_t before = Game::S->account;
+    driver.Tap("Листовки и таргет во всех офисах");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Сумма изменилась"));
+    EXPECT_EQ(Game::S->account, before);
+    driver.Tap("Листовки и таргет во всех офисах");
+    EXPECT_GT(Game::RB(0).ad, 0);
+}
+
 TEST_F(CompanyScreens, OnlyTheArrearsThatWereReadArePaid) {
     Game::S->accountant = false;  // who would pay them
     Game::S->bizArrears = 50'000;

@@ -95,6 +95,18 @@ TEST_F(Thief, StealsACarAndMakesItHisOwn) {
     EXPECT_TRUE(driver.Sees("Угнать машину со двора"));
 }
 
+TEST_F(Thief, WhoseVipStatusEndsPaysNoHigherCommissionThanHeHasRead) {
+    Game::S->cash = Game::S->dirtyCash = 1'000'000;
+    Replace(Hooks::IsVip, [] { return true; });
+    Tap("Отмыв");
+    Hooks::IsVip = [] { return false; };  // he is quicker than the page
+    Tap("Отмыть всё · 1 млн ₽ → 750 тыс ₽");
+    EXPECT_TRUE(driver.Sees("Сумма изменилась"));
+    EXPECT_EQ(Game::S->cash, 1'000'000);
+    Tap("Отмыть всё · 1 млн ₽ → 700 тыс ₽");
+    EXPECT_EQ(Game::S->cash, 700'000);
+}
+
 TEST_F(Thief, ReadsWhatADeedBringsAndCostsHim) {
     const auto sees = [&](const char* text) {
         Phone::I->RefreshNow();

@@ -7,6 +7,7 @@
 #include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -69,15 +70,22 @@ void RegionCard(Ui& ui, const Place& place) {
         0.98f);
 }
 
+void Advertise(int32_t tier, int64_t price) {
+    const bool asPriced =
+        Game::ManagerCost(tier, Game::OfficeRegions()) == price;  // VIP may have ended since
+    Phone::I->Res(asPriced ? Game::ManagerRun(tier, false) : Game::SumChanged,
+                  "Реклама запущена во всех городах с офисами");
+    if (!asPriced) Phone::I->RefreshNow();
+}
+
 void ManagerOffers(Ui& card, const std::vector<int32_t>& offices) {
     const auto& tiers = Game::AdNames();
-    for (int32_t tier = 0; tier < std::ssize(tiers); tier++)
-        card.Button(
-            Data::At(tiers, tier) + " во всех офисах · " + Fmt::Short(Game::ManagerCost(tier, offices)),
-            [tier] {
-                Phone::I->Res(Game::ManagerRun(tier, false), "Реклама запущена во всех городах с офисами");
-            },
-            tier == 0 ? Btn::Primary : Btn::Glass, {.icon = Ic::Megaphone, .h = 40});
+    for (int32_t tier = 0; tier < std::ssize(tiers); tier++) {
+        const int64_t price = Game::ManagerCost(tier, offices);
+        card.Button(Data::At(tiers, tier) + " во всех офисах · " + Fmt::Short(price),
+                    [=] { Advertise(tier, price); }, tier == 0 ? Btn::Primary : Btn::Glass,
+                    {.icon = Ic::Megaphone, .h = 40});
+    }
     card.Sub(
         "Автопродление: управляющий сам запускает рекламу там, где она закончилась (платит со счёта, затем "
         "наличными; не хватает — останавливается)",

@@ -23,12 +23,18 @@ using App = CrimeApp;
 
 std::string Percent() { return Fmt::Pct(Game::LaunderRate() * 100); }
 
-void Launder(int64_t amount) { Phone::I->Res(Game::Launder(amount), "Деньги отмыты", true); }
+// `vip`: whose commission he has read
+void Launder(int64_t amount, bool vip) {
+    const bool asTold = Game::Vip() == vip;  // it may have ended since
+    Phone::I->Res(asTold ? Game::Launder(amount) : Game::SumChanged, "Деньги отмыты", true);
+    if (!asTold) Phone::I->RefreshNow();
+}
 
 void ChooseAmount() {
     const int64_t dirty = Game::DirtyInHand();
     const auto hint = "Чёрных при себе " + Fmt::Rub(dirty) + " · комиссия " + Percent();
-    Widgets::AmountSheet("Сколько отмыть", hint, dirty, Game::LeastToLaunder, Launder, &App::th);
+    auto launder = [vip = Game::Vip()](int64_t amount) { Launder(amount, vip); };
+    Widgets::AmountSheet("Сколько отмыть", hint, dirty, Game::LeastToLaunder, launder, &App::th);
 }
 
 void Money(Ui& ui) {
@@ -47,9 +53,9 @@ void Money(Ui& ui) {
         return;
     }
     const int64_t clean = dirty - Game::LaunderFee(dirty);
-    auto all =
-        Lux::WideButton(card, "Отмыть всё · " + Fmt::Short(dirty) + " → " + Fmt::Short(clean) + " чистыми",
-                        App::M, [dirty] { Launder(dirty); }, {.icon = Ic::Cash, .h = 44});
+    auto all = Lux::WideButton(
+        card, "Отмыть всё · " + Fmt::Short(dirty) + " → " + Fmt::Short(clean) + " чистыми", App::M,
+        [dirty, vip = Game::Vip()] { Launder(dirty, vip); }, {.icon = Ic::Cash, .h = 44});
     all->GetInside<Text>().front()->SetWrap(false);  // large sums shrink
     Lux::WideButton(card, "Выбрать сумму", App::M, ChooseAmount, {.solid = false, .h = 40});
 }
