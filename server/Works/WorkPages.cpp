@@ -48,7 +48,7 @@ NWork OwnCard(Call& call, const Firm& firm) {
     auto w = Badge(firm);
     w.till = firm.till;
     w.open = firm.open;
-    if (firm.Type().plant) w.tender = OrderOf(call, firm.id);
+    if (firm.Type().plant) w.tender = OrderOf(call, firm.id);  // told to whoever closes his company
     return w;
 }
 

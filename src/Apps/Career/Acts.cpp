@@ -80,7 +80,7 @@ std::string WorkGoes(const NGsRes& now) {
     return now.duty >= 0 ? "Начатая смена не засчитается. " : "";
 }
 
-// A robbery that began with this shift ends with it.
+// A robbery that began with this shift fails when that is broken off; earlier ones go on.
 std::string LootGoes() {
     const auto now = career.Last();
     const auto begunNow = [&](const NGsCase& one) {

@@ -23,7 +23,7 @@ using App = CrimeApp;
 
 std::string Percent() { return Fmt::Pct(Game::LaunderRate() * 100); }
 
-// `vip`: whose commission he has read
+// `vip`: that he was one when he read the commission
 void Launder(int64_t amount, bool vip) {
     const bool asTold = Game::Vip() == vip;  // it may have ended since
     Phone::I->Res(asTold ? Game::Launder(amount) : Game::SumChanged, "Деньги отмыты", true);
