@@ -58,6 +58,7 @@ TEST_F(Thief, ReadsBeforeHeBuysAStolenCarWhatElseThePoliceTake) {
     OpenPage(BlackApp::Cars, AppId::Black);
     Tap("Купить за наличные");
     EXPECT_TRUE(driver.Sees("потеряете: ИП Орлов М.И."));
+    EXPECT_FALSE(driver.Sees("М.И.."));
 }
 
 TEST_F(Thief, StealsACarAndMakesItHisOwn) {

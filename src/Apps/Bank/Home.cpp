@@ -279,7 +279,7 @@ static std::string AboutDeposits() {
     if (dirty < 1) return "Банкомат Zorozozo, без комиссии";
     const auto lost = Game::AllLostIfCaught();
     return "Первыми уйдут чёрные " + Fmt::Rub(dirty) + ": их могут изъять, а вас — задержать." +
-           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Literal(lost) + ".");
+           (lost.empty() ? "" : " Тогда потеряете: " + Strings::Literal(lost));
 }
 
 void BankApp::DepositCash() {

@@ -30,7 +30,7 @@ std::function<std::string()> Count(size_t count) {
 
 std::string IfCaught() {
     const auto lost = Game::AllLostIfCaught();
-    return lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost) + ".";
+    return lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost);
 }
 
 // Stolen cars ----------------------------------------------------------------------------------------------

@@ -131,7 +131,8 @@ std::string AllLostIfCaught() {
     if (std::ranges::any_of(S->cars, Seizable)) lost.push_back("машины в угоне и с поддельными документами");
     if (!S->crimeTools.empty()) lost.push_back("снаряжение");
     if (const auto business = LostIfCaught(); !business.empty()) lost.push_back(business);
-    return Engine::Strings::Join(lost, ", ");
+    const auto all = Engine::Strings::Join(lost, ", ");
+    return all.empty() || all.ends_with('.') ? all : all + ".";  // "ИП Орлов М.И." has its own
 }
 
 void Detain(const std::string& why) {

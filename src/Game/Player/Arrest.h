@@ -11,7 +11,7 @@ int64_t OwedForRelease();  // what keeps it arrested: not a credit card that is 
 
 // The police take the player in: custody for an hour, everything illegal seized, no company for 90 game days.
 void Detain(const std::string& why);
-std::string AllLostIfCaught();                       // by name, besides dirty cash; "" if nothing
+std::string AllLostIfCaught();                       // a sentence's end, besides dirty cash; "" if nothing
 inline constexpr int32_t ScoreLostInJail = 120;      // of the credit rating, unless he is VIP
 void Jail(int32_t minutes, const std::string& why);  // custody alone
 void DropDeeds();                                    // whoever is taken in ends his odd job, crime and flight
