@@ -180,6 +180,12 @@ TEST_F(Work, WhoBuysAHomeReadsHowLongRentComesWhileHeIsAway) {
         driver.Tap("Отмена");
         driver.Wait(0.5);
     }
+    RealEstateApp::MortgageSheet({.id = 7, .region = 0, .price = 10'000'000});
+    driver.Wait(0.5);
+    driver.Tap("Оформить · взнос");
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Оформить ипотеку?"));
+    EXPECT_FALSE(driver.Sees(limit)) << "of a pledged home it mostly ends much sooner";
 }
 
 TEST_F(Work, UnderArrestAHomeIsSoldForWhatTheQuestionSays) {

@@ -208,11 +208,14 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
 
 std::string RealEstateApp::Named(const Game::Listing& offer) {
     const auto second = Game::SecondOfItsKind(offer.type, offer.region);
-    const int64_t rent = Game::PropRent(offer.type, offer.region);
     return Data::At(Data::Props(), offer.type).name + ", " + offer.address + "." +
-           (second.empty() ? "" : "\n" + second + ".") +
-           (rent < 1 ? ""
-                     : "\nПока игра закрыта, аренда приходит только первые " + Game::MostCatchUp() + ".");
+           (second.empty() ? "" : "\n" + second + ".");
+}
+
+// Not for a mortgage: as long as its instalments stand still, its home mostly brings no rent.
+static std::string RentWhileAway(const Game::Listing& offer) {
+    if (Game::PropRent(offer.type, offer.region) < 1) return {};
+    return "\nПока игра закрыта, аренда приходит только первые " + Game::MostCatchUp() + ".";
 }
 
 void RealEstateApp::Confirm(const Game::Listing& offer) {
@@ -223,7 +226,7 @@ void RealEstateApp::Confirm(const Game::Listing& offer) {
         Phone::I->Res(why, "Право собственности зарегистрировано", why.empty());
     };
     Phone::I->Alert("Купить объект?",
-                    Named(offer) + "\nК оплате " + Fmt::Rub(offer.price) + " со счёта." +
-                        Game::BesidesAccount(offer.price),
+                    Named(offer) + RentWhileAway(offer) + "\nК оплате " + Fmt::Rub(offer.price) +
+                        " со счёта." + Game::BesidesAccount(offer.price),
                     {{"Отмена", {}, Btn::Secondary}, {"Подписать ЭЦП", buy, Btn::Primary}});
 }
