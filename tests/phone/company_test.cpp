@@ -111,6 +111,30 @@ TEST_F(CompanyScreens, UnderArrestTheStatesOrderTellsWhatTheBailiffsLeave) {
     EXPECT_EQ(s.cash - before, 1'200'000);
 }
 
+TEST_F(CompanyScreens, UnderArrestABuildingForTheStateTellsWhatTheBailiffsLeave) {
+    auto& s = *Game::S;
+    s.loans = {std::make_shared<Loan>(Loan{.remaining = 300'000, .overdue = 300'000, .overdueDays = 9})};
+    s.arrested = true;
+    s.cash = 1'200'000;
+    s.govSro = true;
+    s.govBrigades = 1;
+    s.govNext = s.bizNextEvent = Game::Now() + 1e6;
+    const auto job = std::make_shared<GovJob>(
+        GovJob{.name = "Школа", .brigades = 1, .cost = 1'200'000, .price = 1'400'000, .ends = 5});
+    job->offerUntil = Game::Now() + 1e6;
+    s.govJobs = {job};
+    OpenTab(3);
+    EXPECT_TRUE(driver.Sees("−100 000 ₽")) << "he would lose by it";
+    driver.Tap("Взять контракт");
+    driver.Wait(0.6);
+    ASSERT_TRUE(job->taken);
+    EXPECT_TRUE(driver.Sees("1 100 000 ₽"));
+    job->checkFail = false;  // the inspection is content
+    const int64_t before = s.cash;
+    ASSERT_TRUE(driver.WaitFor([&] { return s.govJobs.empty(); }, 60));
+    EXPECT_EQ(s.cash - before, 1'100'000);
+}
+
 TEST_F(CompanyScreens, TheStatesOrderTellsWhichPlatesGoAlong) {
     const auto bus = AddBusForTheState();
     bus->registered = true;

@@ -65,7 +65,7 @@ void Running(Ui& ui) {
         card.Root->SetName("Site" + Fmt::Plain(job->id));
         card.W(job->name + " · " + City(*job), 14, U::Wt::SemiBold);
         card.KV("Бригад", Fmt::Plain(job->brigades));
-        card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
+        card.KV("Оплата при сдаче", Fmt::Rub(Game::AfterBailiffs(job->price)), BizApp::Green);
         const auto done = [job] {
             return static_cast<float>((Game::Now() - job->takenAt) / std::max(1.0, job->ends - job->takenAt));
         };
@@ -130,9 +130,10 @@ void Supply(Ui& card, const Job& job) {
 void Build(Ui& card, const Job& job) {
     const int32_t free = Game::BrigadesFree();
     const bool permit = Game::S->govSro, enough = free >= job->brigades;
+    const int64_t pay = Game::AfterBailiffs(job->price), profit = pay - job->cost;
     card.KV("Вложить сейчас", Fmt::Rub(job->cost));
-    card.KV("Оплата при сдаче", Fmt::Rub(job->price), BizApp::Green);
-    card.KV("Прибыль", Fmt::RubSigned(job->price - job->cost), BizApp::Green);
+    card.KV("Оплата при сдаче", Fmt::Rub(pay), BizApp::Green);
+    card.KV("Прибыль", Fmt::RubSigned(profit), profit < 0 ? BizApp::Red : BizApp::Green);
     card.KV("Бригад · срок", Fmt::Plain(job->brigades) + " · " + Fmt::Timer(job->ends));
     card.Button(!permit  ? "Нужен допуск СРО"
                 : enough ? "Взять контракт"
