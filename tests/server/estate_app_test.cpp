@@ -174,6 +174,13 @@ TEST_F(EstateHere, HeNamesItAndOffersItToOthers) {
     Shot("estate_price");
     for (char digit : std::string("20000000")) driver.Tap(std::string(1, digit));
     EXPECT_TRUE(driver.Sees("Вы получите 19 400 000 ₽")) << "the exchange has its share";
+    auto& s = *Game::S;
+    s.loans = {std::make_shared<Loan>(Loan{.remaining = 400'000, .overdue = 400'000, .overdueDays = 9})};
+    s.arrested = true;
+    driver.Wait(0.5);
+    EXPECT_TRUE(driver.Sees("Вы получите 19 000 000 ₽")) << "and the bailiffs theirs";
+    s.arrested = false;
+    s.loans.clear();
     driver.Tap("Подтвердить");
     ASSERT_TRUE(Sees("Выставлен за 20 000 000 ₽"));
     Shot("estate_offered");

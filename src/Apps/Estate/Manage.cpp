@@ -127,7 +127,9 @@ void AskForPrice(const NEstate& e) {
             App::Act({.id = id, .price = price, .kind = NEstateReq::Sale, .on = true, .act = "list"});
         },
         &App::th, "",
-        [](int64_t price) { return "Вы получите " + Fmt::Rub(price * NEstate::SellerGets / 100); });
+        [](int64_t price) {
+            return "Вы получите " + Fmt::Rub(Game::AfterBailiffs(price * NEstate::SellerGets / 100));
+        });
 }
 
 void Sale(Ui& ui, const NEstate& e) {
