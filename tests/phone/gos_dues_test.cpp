@@ -63,6 +63,7 @@ TEST_F(StateDues, TheWholeGarageIsInsuredForATermOfOnesOwn) {
     driver.Tap("180");
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Полис на 180 игровых дней · скидка 10% к цене за 30 дней"));
+    EXPECT_TRUE(driver.Sees("Когда машина продана, полис сгорает."));
     driver.Tap("ОСАГО и КАСКО на все");
     driver.Wait(3);
     EXPECT_TRUE(driver.Sees("Все машины застрахованы"));

@@ -114,7 +114,8 @@ void GosApp::TermPicker(Ui& ui) {
     auto about = "Полис на " + Fmt::GameDays(nextPolicy->days);
     if (Discount(nextPolicy->days) > 0)
         about += " · скидка " + std::to_string(Discount(nextPolicy->days)) + "% к цене за 30 дней";
-    ui.Sub(about + ". Действующий полис продлевается от даты окончания.", 12);
+    ui.Sub(about + ". Действующий полис продлевается от даты окончания. Когда машина продана, полис сгорает.",
+           12);
 }
 
 void GosApp::PolicyButton(Ui& ui, const std::shared_ptr<Car>& car, bool kasko) {
