@@ -121,6 +121,15 @@ TEST_F(SellingTest, WhatACarBringsIsWhatSomebodyPays) {
     EXPECT_EQ(S->cash, brings);
 }
 
+// Prices are named in thousands: the step must not lie just below the named one.
+TEST_F(SellingTest, WhoAsksLessSellsSooner) {
+    for (int64_t worth : {11'000, 301'000, 305'000, 309'000, 323'310, 1'234'567, 500'001'001}) {
+        const int64_t market = Data::RoundTo(worth, 1000), less = Data::RoundTo(market * 9 / 10, 1000);
+        EXPECT_GT(Buyers::Chance(less, worth), Buyers::Chance(market, worth)) << worth;
+        EXPECT_GT(Buyers::Chance(market, worth), Buyers::Chance(worth * 106 / 100, worth)) << worth;
+    }
+}
+
 TEST_F(SellingTest, OnlyAFreeCarIsListed) {
     EXPECT_EQ(ListCar(*car, 0), "Введите сумму");
     car->stolen = true;

@@ -16,6 +16,9 @@ namespace {
 constexpr int64_t Step = 1000, Million = 1'000'000;
 constexpr int64_t MostOfWorth = 106;  // percent
 
+// Up to a whole thousand: prices are named in thousands, and none is to miss its buyers by that.
+int64_t ShareOf(int64_t worth, int64_t percent) { return (worth * percent / 100 + Step - 1) / Step * Step; }
+
 }  // namespace
 
 bool Want(const Car& car) { return M(car).kind == CarModel::Ordinary; }
@@ -34,14 +37,11 @@ int64_t Limit(const Car& car) {
     return Resold(car) ? M(car).p1 * LeastResold / 100 : std::numeric_limits<int64_t>::max();
 }
 
-// Up to a whole thousand: prices are named in thousands, and a cheap car must not miss its buyer by that.
-int64_t Most(const Car& car, int64_t worth) {
-    return std::min(Limit(car), (worth * MostOfWorth / 100 + Step - 1) / Step * Step);
-}
+int64_t Most(const Car& car, int64_t worth) { return std::min(Limit(car), ShareOf(worth, MostOfWorth)); }
 
 double Chance(int64_t price, int64_t worth) {
-    const float share = static_cast<float>(price) / static_cast<float>(std::max<int64_t>(1, worth));
-    return share <= 0.9f ? 0.95 : share <= 1 ? 0.75 : share <= 1.1f ? 0.45 : share <= 1.25f ? 0.18 : 0.03;
+    auto upTo = [=](int64_t percent) { return price <= ShareOf(worth, percent); };
+    return upTo(90) ? 0.95 : upTo(100) ? 0.75 : upTo(110) ? 0.45 : upTo(125) ? 0.18 : 0.03;
 }
 
 double NextLook(int64_t worth, Engine::Random& chance) {
