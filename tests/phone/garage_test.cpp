@@ -345,3 +345,20 @@ TEST_F(Garage, ADoubleTapTunesOnce) {
     driver.Wait(0.5);
     EXPECT_EQ(Game::TuneLevel(*car, 0), 2);
 }
+
+TEST_F(Garage, TuningTellsBeforeItIsPaidWhatItDoesNotDo) {
+    const std::string limit = "гоночный рейтинг уже не вырастет";
+    auto car = AddCar(109, 95);  // BMW M5
+    OpenPage([id = car->id](Ui& ui) { PerfUi::TuningPage(ui, id); });
+    EXPECT_FALSE(driver.Sees(limit));
+    EXPECT_TRUE(driver.Sees("Машина, которая уже ждёт старта в «Заезде», проедет его без нового тюнинга."));
+    car->tSusp = 4;
+    car->tTires = car->tLight = 3;
+    Refresh();
+    EXPECT_TRUE(driver.Sees(limit)) << "also before he buys the equipment";
+    car->model = 12;  // Lada Niva Legend: a level brings it less than a point
+    car->cond = 69;
+    car->tSusp = car->tTires = car->tLight = 0;
+    Refresh();
+    EXPECT_FALSE(driver.Sees(limit));
+}

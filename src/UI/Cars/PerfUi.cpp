@@ -43,6 +43,14 @@ void Improve(const std::shared_ptr<Car>& car, int32_t branch) {
     Phone::I->Res(why, Data::At(Game::TuneNames(), branch) + ": уровень " + std::to_string(level));
 }
 
+// Each figure of a car has its limit. The rating, a whole number, would miss what a slow car still gains.
+bool NextLevelHelps(Car car, int32_t branch) {
+    const Perf now = Game::RacePerf(car);
+    Game::SetTune(car, branch, Game::TuneLevel(car, branch) + 1);
+    const Perf next = Game::RacePerf(car);
+    return next.accel < now.accel || next.top > now.top || next.handling > now.handling;
+}
+
 void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Action& openWorkshop) {
     const int32_t level = Game::TuneLevel(*car, branch);
     const bool has = Game::HasTuneTool(branch);
@@ -52,9 +60,9 @@ void System(Ui& ui, const std::shared_ptr<Car>& car, int32_t branch, const Actio
     head.TwoLine(Data::At(Game::TuneNames(), branch), Data::At(Game::TuneDesc(), branch), 15);
     Marks(card, level);
 
-    if (level >= Game::TuneMax) {
-        card.Sub("Максимальный уровень", 12);
-    } else if (has) {
+    if (level >= Game::TuneMax) return void(card.Sub("Максимальный уровень", 12));
+    if (!NextLevelHelps(*car, branch)) card.Sub("Предел машины: гоночный рейтинг уже не вырастет", 12);
+    if (has) {
         const int64_t cost = Game::TuneCost(*car, branch);
         const bool can = Game::Spendable() >= cost && car->state == CarState::Idle;
         card.Button(Strings::Format("Уровень {0} · {1}", {std::to_string(level + 1), Fmt::Rub(cost)}),
@@ -121,6 +129,7 @@ void TuningPage(Ui& ui, int32_t carId) {
         12);
     Card(ui, *car);
     ui.Section("Системы");
+    ui.Sub("Машина, которая уже ждёт старта в «Заезде», проедет его без нового тюнинга.", 12);
     auto openWorkshop = [ui] { ui.Push("Мастерская", Workshop); };
     for (int32_t branch = 0; branch < static_cast<int32_t>(Game::TuneNames().size()); ++branch)
         System(ui, car, branch, openWorkshop);
