@@ -107,12 +107,14 @@ TEST_F(Work, AManOfRating12MayNotBringTheCarBack) {
     car->plateNum = "А001АА";
     car->plateReg = "77";
     car->osagoUntil = Game::Now() + 1e6;
+    car->kaskoUntil = Game::Now() + 60;  // before any of them is back
     Open(AppId::Garage);
     Phone::I->View()->Push("Машина", [id = car->id](Ui& ui) { GarageApp::CarPage(ui, id); });
     driver.Wait(0.6);
     driver.Tap("Сдать в аренду");
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("Кому сдать?"));
+    EXPECT_TRUE(driver.Sees("КАСКО на это время нет"));
     driver.Tap("Чат");
     driver.Wait(1);
     driver.Tap("Были аварии?");

@@ -8,6 +8,7 @@
 #include "Game/Money/Payments.h"
 #include "Game/Player/Reviews.h"
 #include "Game/Tables/Data.h"
+#include "Game/Time/GameClock.h"
 #include "UI/Kit/Interview.h"
 #include "UI/Phone.h"
 
@@ -32,6 +33,13 @@ void Risk(Ui& card, const Renter& renter) {
     row.Fixed("Риск", 12, card.T.sub, 40);
     U::LE(row.Bar(risk / Game::RentRisk(1), color, 6)->Parent(), {.h = 6, .w = 0, .flexW = 1, .minW = 0});
     row.Fixed(Fmt::Pct(risk * 100), 12, color, 40, Align::MiddleRight, FontStyle::Bold);
+}
+
+// It pays only if it still holds when the car comes back.
+std::string AboutKasko(const Car& car, const std::vector<Renter>& renters) {
+    const int32_t longest = std::ranges::max(renters, {}, &Renter::minutes).minutes;
+    return car.kaskoUntil > Game::Now() + longest * 60 ? "КАСКО частично спасает."
+                                                       : "КАСКО на это время нет.";
 }
 
 void HandOver(const CarPtr& car, const Renter& renter, const Action& close) {
@@ -96,7 +104,8 @@ void GarageApp::RentSheet(const CarPtr& car) {
         [car, renters = Game::GenRenters(*car)](Ui& ui) {
             ui.Sub(
                 "Рейтинг арендатора от 1.00 до 5.00. С низким рейтингом платят больше, но могут разбить "
-                "машину, угнать или скрыться. КАСКО частично спасает.");
+                "машину, угнать или скрыться — в итоге выгоднее надёжные. " +
+                AboutKasko(*car, renters));
             int32_t place = 0;
             for (auto& renter : renters) Offer(ui, car, renter, ++place);
         },
