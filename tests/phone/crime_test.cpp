@@ -53,11 +53,12 @@ TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
 
 TEST_F(Thief, ReadsBeforeHeBuysAStolenCarWhatElseThePoliceTake) {
     Game::S->cash = 1'000'000'000;
+    Game::S->dirtyCash = 1;
     Game::S->bizForm = Game::SoleTrader;
     Game::S->bizName = "ИП Орлов М.И.";
     OpenPage(BlackApp::Cars, AppId::Black);
     Tap("Купить за наличные");
-    EXPECT_TRUE(driver.Sees("потеряете: ИП Орлов М.И."));
+    EXPECT_TRUE(driver.Sees("потеряете: чёрные наличные, ИП Орлов М.И."));
     EXPECT_FALSE(driver.Sees("М.И.."));
 }
 

@@ -9,6 +9,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
+#include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/BlackCars.h"
@@ -29,7 +30,9 @@ std::function<std::string()> Count(size_t count) {
 }
 
 std::string IfCaught() {
-    const auto lost = Game::AllLostIfCaught();
+    auto lost = Game::AllLostIfCaught();
+    if (Game::DirtyInHand() > 0 && !Game::Vip())
+        lost = "чёрные наличные" + (lost.empty() ? "." : ", " + lost);
     return lost.empty() ? "" : " Поймают — потеряете: " + Strings::Literal(lost);
 }
 
