@@ -88,7 +88,8 @@ void Close(Call& call, const Deal& deal, int32_t status) {
     call.db.Run("UPDATE deals SET status = ?, closed = ? WHERE id = ?", status, call.now, deal.id);
     call.db.Run("UPDATE offers SET status = 2 WHERE listing = ? AND status < 2", deal.id);
     if (deal.kind == DealKind::Listing)
-        TellTalks(call, deal, status == DealState::Sold ? "Машина продана" : "Объявление снято");
+        TellTalks(call, deal,
+                  (status == DealState::Sold ? "Машина продана · " : "Объявление снято · ") + deal.title);
 }
 
 void EndDealsOf(Call& call, int64_t seller) {

@@ -335,11 +335,12 @@ TEST_F(ChatWindow, ANewPriceIsNoNewsForWhoHasSetIt) {
     FakePhone boris(server, "Борис");
     ASSERT_TRUE(boris.Pay<NRes>("/api/market/" + std::to_string(id) + "/buy", NOfferReq{80'000}, 80'000).ok);
     ASSERT_TRUE(Soon([&] { return Net::CachedChat(channel) != nullptr; }));
-    EXPECT_EQ(Net::CachedChat(channel)->back()->text, "Машина продана");
+    EXPECT_TRUE(Net::CachedChat(channel)->back()->text.starts_with("Машина продана"));
     EXPECT_EQ(TgChat::Unread(channel, again.time), 1);
     Phone::I->OpenApp(AppId::Chat);
     EXPECT_TRUE(Sees("А торг?"));
-    EXPECT_EQ(std::ranges::count(Game::S->notes, "Машина продана", [](auto& note) { return note->text; }), 0);
+    EXPECT_TRUE(std::ranges::none_of(Game::S->notes,
+                                     [](auto& note) { return note->text.starts_with("Машина продана"); }));
 }
 
 TEST_F(ChatWindow, LiesOverAPageThatCoversThePhone) {

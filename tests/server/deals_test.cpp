@@ -416,7 +416,7 @@ TEST_F(Deals, TheTalkAboutAListingTellsOfItsPriceAndItsEnd) {
     anna.Post(listing + "/price", NOfferReq{70'000, boris.id});
     EXPECT_EQ(said(), "Цена для покупателя: " + Fmt::Rub(70'000));
     vera.Pay<NRes>(listing + "/buy", NOfferReq{100'000}, 100'000);
-    EXPECT_TRUE(said().ends_with("; Машина продана"));
+    EXPECT_TRUE(said().ends_with("; Машина продана · Lada Priora, 2012")) << said();
 }
 
 TEST_F(Deals, TheSellerSetsPricesAndBothSidesReviewTheDeal) {
