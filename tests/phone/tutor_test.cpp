@@ -1,5 +1,6 @@
 // The mentor: what he waits for, where he goes back to, what is closed meanwhile, and what he makes of a
 // record that no game has written.
+#include "Engine/Strings.h"
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
@@ -258,6 +259,8 @@ TEST_F(TutorTest, PointsToARepairThatPays) {
                   "Ремонт · " + Fmt::Rub(Game::StoCost(*car, Data::Sto()[repair])))
             << cond << " " << money;
     }
+    EXPECT_TRUE(Engine::Strings::Contains(Mentor::Line(), "окупится при продаже на ReruDuvoе"))
+        << "the state, which he meets next, may pay less";
 }
 
 TEST_F(TutorTest, WhoCannotPayTheFirstBidIsSentToWork) {
