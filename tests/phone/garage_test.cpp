@@ -351,7 +351,6 @@ TEST_F(Garage, TuningTellsBeforeItIsPaidWhatItDoesNotDo) {
     auto car = AddCar(109, 95);  // BMW M5
     OpenPage([id = car->id](Ui& ui) { PerfUi::TuningPage(ui, id); });
     EXPECT_FALSE(driver.Sees(limit));
-    EXPECT_TRUE(driver.Sees("Машина, которая уже ждёт старта в «Заезде», проедет его без нового тюнинга."));
     car->tSusp = 4;
     car->tTires = car->tLight = 3;
     Refresh();

@@ -169,7 +169,7 @@ TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
     }
 }
 
-TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWin) {
+TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWinAndInWhichCar) {
     auto room = Room({0});
     room.status = NRaceRoom::Lobby;
     room.bet = 100'000;
@@ -182,6 +182,7 @@ TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWin) {
     Phone::I->View()->Push("Заезд", [](Ui& ui) { RaceApp::RoomPage(ui, 5); });
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("от 170 тыс ₽"));
+    EXPECT_TRUE(driver.Sees("Тюнинг — до входа")) << "else he buys some while he waits";
 }
 
 TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {

@@ -129,7 +129,6 @@ void TuningPage(Ui& ui, int32_t carId) {
         12);
     Card(ui, *car);
     ui.Section("Системы");
-    ui.Sub("Машина, которая уже ждёт старта в «Заезде», проедет его без нового тюнинга.", 12);
     auto openWorkshop = [ui] { ui.Push("Мастерская", Workshop); };
     for (int32_t branch = 0; branch < static_cast<int32_t>(Game::TuneNames().size()); ++branch)
         System(ui, car, branch, openWorkshop);
