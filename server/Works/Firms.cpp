@@ -108,10 +108,6 @@ int64_t SuppliesOfOneShift(const Firm& firm) {
     return firm.Type().SupplyPrice() * std::min(firm.supplies, SuppliesOfShift) / FullStock;
 }
 
-int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points) {
-    return Reckon(firm, PlantOf(call, firm), points).price;
-}
-
 int64_t TakeSupplies(Call& call, Firm& firm, int32_t points) {
     auto plant = PlantOf(call, firm);
     const auto purchase = Reckon(firm, plant, points);
@@ -127,11 +123,8 @@ int64_t TakeSupplies(Call& call, Firm& firm, int32_t points) {
 }
 
 void OrderSupplies(Call& call, Firm& firm) {
-    if (!firm.autoSupply || !firm.autoOn || firm.supplies >= LowSupplies || firm.till < 1) return;
-    int32_t points = FullStock - firm.supplies;
-    if (PriceOfSupplies(call, firm, points) > firm.till)
-        points = static_cast<int32_t>(firm.till * FullStock / firm.Type().SupplyPrice());
-    if (points >= SuppliesOfShift) firm.till -= TakeSupplies(call, firm, points);
+    if (!firm.autoSupply || !firm.autoOn || firm.supplies >= LowSupplies) return;
+    firm.till -= TakeSupplies(call, firm, FullStock - firm.supplies);
 }
 
 }  // namespace Server

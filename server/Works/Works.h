@@ -96,9 +96,9 @@ constexpr int64_t AccountantEvery = 30 * 60;  // seconds
 int64_t RevenueOfShift(Call& call, const Firm& firm, size_t position, bool supplied = true);
 int64_t SuppliesOfOneShift(const Firm& firm);  // in roubles, of those that are there
 // Supplies come from the chosen plant as long as it has goods, else from the state.
-int64_t PriceOfSupplies(Call& call, const Firm& firm, int32_t points);
 int64_t TakeSupplies(Call& call, Firm& firm, int32_t points);  // returns what the caller has to pay
-void OrderSupplies(Call& call, Firm& firm);  // from the till, if it does that by itself and they run out
+// From the till, if it does that by itself and they run out; also from an empty one, as a plant's always is.
+void OrderSupplies(Call& call, Firm& firm);
 
 // Shifts (Shifts.cpp)
 constexpr int32_t ShiftsADay = 60, ShiftsForPromotion = 25;

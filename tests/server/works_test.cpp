@@ -287,6 +287,7 @@ TEST_F(Works, ANightWithAllPhonesOff) {
     ASSERT_TRUE(Manage(anna, work, "buy_acc", {}, type.Price() * 4 / 10).ok);
     ASSERT_TRUE(Manage(anna, work, "buy_auto", {}, type.Price() * 3 / 10).ok);
     Change(work, "till", 100'000);
+    Change(work, "supplies", 0);
     ASSERT_TRUE(boris.Post<NWorksRes>(Path(work, "/shift")).ok);
     server.Restart(2 * 3600);
     anna.Login();
@@ -299,14 +300,22 @@ TEST_F(Works, ANightWithAllPhonesOff) {
     EXPECT_EQ(Money(anna, "Выручка: "), profit - profit * 15 / 100);
 }
 
-TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBought) {
-    const int64_t work = Open(anna, Coffee);
-    const auto& type = Type(Coffee);
-    Change(work, "till", 100'000);
-    const auto bought = Manage(anna, work, "buy_auto", {}, type.Price() * 3 / 10);
-    ASSERT_TRUE(bought.work) << bought.error;
-    EXPECT_EQ(bought.work->supplies, 1000);
-    EXPECT_EQ(bought.work->till, 100'000 - type.SupplyPrice());
+// A new shop's till is empty, and a plant's after each shift.
+TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBoughtAlsoFromAnEmptyTill) {
+    server.resting = true;  // no bot uses any up
+    for (const auto& [kind, till] : {std::pair(Coffee, 100'000), {Coffee, 0}, {Food, 0}}) {
+        const int64_t work = Open(anna, kind);
+        const auto& type = Type(kind);
+        Change(work, "till", till);
+        const auto bought = Manage(anna, work, "buy_auto", {}, type.Price() * 3 / 10);
+        ASSERT_TRUE(bought.work) << bought.error;
+        EXPECT_EQ(bought.work->supplies, 1000) << type.name;
+        EXPECT_EQ(bought.work->till, till - type.SupplyPrice()) << type.name;
+        Change(work, "till", 0);
+        Change(work, "supplies", 110);
+        WorkShift(boris, work);
+        EXPECT_EQ(Seen(anna, work).supplies, 1000) << type.name << " has run low";
+    }
 }
 
 TEST_F(Works, ABusinessWithoutSuppliesShowsItsLoss) {
