@@ -5,6 +5,7 @@
 
 #include "Engine/Strings.h"
 #include "server/Clubs/Clubs.h"
+#include "server/Notes/Notes.h"
 #include "server/Works/Works.h"
 
 namespace Server {
@@ -46,6 +47,7 @@ int64_t Pay(Call& call, Firm& firm, const Shift& shift) {
 int64_t Finish(Call& call, const Shift& shift) {
     auto firm = NeedFirm(call, shift.firm);
     const int64_t pay = Pay(call, firm, shift);
+    TellOfSupplies(call, firm);
     Keep(call, firm);
     return pay;
 }
@@ -122,6 +124,14 @@ void Work(Call& call, Firm& firm, size_t position, int64_t salary, bool bot) {
     else
         firm.till += revenue;
     OrderSupplies(call, firm);
+}
+
+void TellOfSupplies(Call& call, Firm& firm) {
+    const bool empty = firm.supplies < SuppliesOfShift;
+    if (empty && !firm.toldEmpty)
+        NoteFor(call, firm.owner, AppId::Biz, "Бизнес без запасов",
+                "«" + firm.name + "»: выручка падает в три раза. Пополните запасы");
+    firm.toldEmpty = empty;
 }
 
 void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t salary) {

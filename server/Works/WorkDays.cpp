@@ -74,6 +74,7 @@ void SendBot(Call& call, Firm& firm) {
     const int64_t salary = firm.salaries[position];
     Work(call, firm, position, salary, true);
     Employ(call, firm, -1 - random.Next(Bots), position, salary);
+    TellOfSupplies(call, firm);
     Keep(call, firm);
 }
 

@@ -41,6 +41,7 @@ struct Firm {
 
     int64_t till = 0, invested = 0;
     int32_t supplies = 0;
+    bool toldEmpty = false;                   // its owner knows that it works without supplies
     bool autoSupply = false, autoOn = false;  // orders supplies by itself
     bool accountant = false, accountantOn = false;
     int64_t keep = 0;          // what the accountant leaves in the till
@@ -64,10 +65,10 @@ struct Firm {
     int32_t discount = 0;  // for shops, percent
     int64_t stock = 0, made = 0, soldToShops = 0, soldToState = 0, ordersWon = 0;
 
-    FIELDS(type, level, region, name, about, created, open, salaries, till, invested, supplies, autoSupply,
-           autoOn, accountant, accountantOn, keep, accountantAt, shifts, revenue, paid, paidOut, day, today,
-           last, realAt, lossDays, idleDays, workersWeek, stars, reviews, logo, logos, bumpedAt, supplier,
-           bought, discount, stock, made, soldToShops, soldToState, ordersWon)
+    FIELDS(type, level, region, name, about, created, open, salaries, till, invested, supplies, toldEmpty,
+           autoSupply, autoOn, accountant, accountantOn, keep, accountantAt, shifts, revenue, paid, paidOut,
+           day, today, last, realAt, lossDays, idleDays, workersWeek, stars, reviews, logo, logos, bumpedAt,
+           supplier, bought, discount, stock, made, soldToShops, soldToState, ordersWon)
 
     const WorkType& Type() const { return TypeOfWork(type); }
 };
@@ -107,6 +108,8 @@ void Work(Call& call, Firm& firm, size_t position, int64_t salary, bool bot);
 void Employ(Call& call, Firm& firm, int64_t worker, size_t position, int64_t salary);
 void CountWorkers(Call& call, Firm& firm);  // players of the last week
 void PayShifts(Call& call, Firm& firm);     // all that run in it now
+// After a shift: when its supplies have run out, its owner hears so once.
+void TellOfSupplies(Call& call, Firm& firm);
 // What a worker gets: the game itself adds half as much again for a VIP.
 int64_t PayOfShift(Call& call, int64_t player, int64_t salary);
 int64_t ShiftsOn(Call& call, int64_t firm, int64_t player, size_t position);

@@ -318,6 +318,36 @@ TEST_F(Works, SuppliesAreOrderedFromTheMomentThatIsBoughtAlsoFromAnEmptyTill) {
     }
 }
 
+TEST_F(Works, AnOwnerHearsOnceEachTimeThatSuppliesHaveRunOut) {
+    server.resting = true;
+    const int64_t work = Open(anna, Coffee);
+    const struct {
+        const char* when;
+        int32_t bought, notes;  // so many notes after a shift
+    } shifts[] = {{"it never had any", 0, 1},
+                  {"he knows", 0, 1},
+                  {"one shift's worth", 20, 1},
+                  {"some are left", 40, 1},
+                  {"again", 0, 2}};
+    const auto notes = [&] {
+        return data.Find("SELECT count(*) FROM notes WHERE title = 'Бизнес без запасов'").Number(0);
+    };
+    for (auto& [when, bought, heard] : shifts) {
+        Change(work, "supplies", Seen(anna, work).supplies + bought);
+        WorkShift(boris, work);
+        EXPECT_EQ(notes(), heard) << when;
+    }
+    Change(work, "supplies", 40);
+    WorkShift(boris, work);
+    anna.Post("/api/test/minute");
+    EXPECT_EQ(notes(), 3) << "a bot has used up the rest";
+    Change(work, "supplies", 40);
+    WorkShift(boris, work);
+    boris.Post<NWorksRes>(Path(work, "/shift"));
+    ASSERT_TRUE(Manage(anna, work, "close").ok);
+    EXPECT_EQ(notes(), 3) << "a business that is sold needs none";
+}
+
 TEST_F(Works, ABusinessWithoutSuppliesShowsItsLoss) {
     const auto work = Open(anna, Coffee);
     Change(work, "supplies", 0);
