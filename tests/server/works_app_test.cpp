@@ -13,7 +13,7 @@ namespace {
 
 class WorksHere : public PhoneHere {
   protected:
-    static constexpr int32_t Coffee = 2;
+    static constexpr int32_t Coffee = 2, Plant = 15;
     // Of the player's own business, with something else in its books
     void OpenPage(int32_t type = Coffee, const std::string& books = "{}") {
         Order({"business", std::to_string(player), std::to_string(type), "Зёрна"});
@@ -64,14 +64,20 @@ TEST_F(WorksHere, ASecondTapBuysNothing) {
 }
 
 TEST_F(WorksHere, APlantIsSoldForWhatIsToldBefore) {
-    constexpr int32_t plant = 15;
-    OpenPage(plant, R"({"stock": 1000000, "till": -50000})");
+    OpenPage(Plant, R"({"stock": 1000000, "till": -50000})");
     driver.Tap("Продать бизнес");
     EXPECT_TRUE(Sees("баланс вместе с товаром 800 000 ₽"));
     const int64_t before = Game::S->account;
     driver.Tap("Продать");
     EXPECT_TRUE(
-        Soon([&] { return Game::S->account - before == Server::TypeOfWork(plant).Price() / 2 + 800'000; }));
+        Soon([&] { return Game::S->account - before == Server::TypeOfWork(Plant).Price() / 2 + 800'000; }));
+}
+
+TEST_F(WorksHere, WhoHiresAnAccountantForAPlantReadsThatItsProfitIsInItsGoods) {
+    OpenPage(Plant);
+    driver.Tap("Нанять · ");
+    EXPECT_TRUE(Sees("Прибыль завода лежит на складе"));
+    Shot("plant_accountant");
 }
 
 TEST_F(WorksHere, WhoeverClosesHisCompanyReadsOfTheDepositsThatHeLoses) {

@@ -172,10 +172,14 @@ void Accountant(Ui& ui, const NWork& work) {
         return;
     }
     const Price price{work.accountantPrice, "Бухгалтер " + Quoted(work)};
-    auto ask = [id = work.id, price] {
+    const auto fromGoods =
+        work.prod
+            ? " Прибыль завода лежит на складе: деньги придут, когда товар купят или вы продадите его сами."
+            : "";
+    auto ask = [id = work.id, price, fromGoods] {
         AskFirst("Нанять бухгалтера?",
                  "Со счёта спишется " + Fmt::Rub(price.sum) +
-                     ". Он будет сам переводить прибыль бизнеса на ваш счёт." +
+                     ". Он будет сам переводить прибыль бизнеса на ваш счёт." + fromGoods +
                      Game::BesidesAccount(price.sum),
                  "Нанять", [=] { Manage(id, "buy_acc", {}, "Бухгалтер нанят", price); });
     };
