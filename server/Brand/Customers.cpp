@@ -12,7 +12,7 @@ namespace {
 
 // What customers spend on one model in an hour when it costs what it is worth: cheap cars sell by the dozen.
 constexpr double HourlySpending = 40'000'000;
-constexpr double FurtherDesign = 0.1;  // of that goes to each design of a brand beside its dearest
+constexpr double FurtherDesign = 0.1;  // of that goes to each design of a brand beside its main one
 constexpr double Dearest = 1.3;        // times its worth: nobody pays more
 constexpr int64_t LongestAbsence = 6 * 3600, ServedEvery = 60;  // seconds
 constexpr int64_t FewestServed = 5;  // brands in a step; with many so that each comes in time
@@ -62,13 +62,21 @@ bool ForSale(const NBModel& model) {
     return model.onSale && model.stock > 0 && model.price > 0 && Wish(model) > 0;
 }
 
-// The dearest of the brand's own designs that customers can have now; 0: it has none.
-int64_t DearestDesign(const std::vector<NBModel>& models) {
-    const NBModel* dearest = nullptr;
+// What customers spend on a design at its price, next to others. Prices are round: those that are as many
+// percent of the car's worth are equals.
+int64_t Spending(const NBModel& model) {
+    const int64_t percent = std::llround(100 * Ratio(model));
+    return percent * (std::llround(100 * Dearest) - percent);
+}
+
+// Of the brand's own designs that customers can have now, the one on which they spend most, and of equals
+// the dearest; 0: it has none.
+int64_t MainDesign(const std::vector<NBModel>& models) {
+    const auto rank = [](const NBModel& model) { return std::pair(Spending(model), model.price); };
+    const NBModel* main = nullptr;
     for (auto& model : models)
-        if (model.baseModel < 0 && ForSale(model) && (!dearest || model.price > dearest->price))
-            dearest = &model;
-    return dearest ? dearest->id : 0;
+        if (model.baseModel < 0 && ForSale(model) && (!main || rank(model) > rank(*main))) main = &model;
+    return main ? main->id : 0;
 }
 
 // Sells to those who come to spend so much; who comes only in part comes next time.
@@ -88,11 +96,11 @@ int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, double 
 Rush Serve(Call& call, const Brand& brand, int64_t seconds, Pulls& known) {
     Rush rush;
     const auto models = ModelsOf(call, brand.id);
-    const int64_t dearest = DearestDesign(models);
+    const int64_t mainDesign = MainDesign(models);
     const double most = HourlySpending * static_cast<double>(seconds) / 3600;
     for (auto& model : models) {
         if (!ForSale(model)) continue;
-        const bool further = model.baseModel < 0 && model.id != dearest;
+        const bool further = model.baseModel < 0 && model.id != mainDesign;
         rush.sold +=
             ServeModel(call, brand, model, further ? most * FurtherDesign : most, known, rush.earned);
     }

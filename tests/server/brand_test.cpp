@@ -342,7 +342,7 @@ TEST_F(Brands, WhoeverWaitedForACarDoesNotPayAnyPrice) {
 }
 
 // However many designs there are, most money goes to one; and no play with prices draws more of it.
-TEST_F(Brands, CustomersWantTheDearestDesign) {
+TEST_F(Brands, CustomersWantTheDesignOnWhichTheySpendMost) {
     Register("Волга");
     std::vector<int64_t> ids;
     for (const char* name : {"Атлант", "Борей", "Вихрь"}) {
@@ -377,7 +377,13 @@ TEST_F(Brands, CustomersWantTheDearestDesign) {
     for (size_t i : {0, 1, 2}) change(i, value);
     EXPECT_EQ(rush(), (Came{all, tenth, tenth})) << "one of them, when they cost the same";
     change(1, value + 10);
-    EXPECT_EQ(rush(), (Came{tenth, all, tenth}));
+    EXPECT_EQ(rush(), (Came{tenth, all, tenth})) << "the dearest, where they spend the same";
+    // At 125 % of its value one in six still wants it, at 70 % two come for each.
+    change(1, value * 5 / 4);
+    EXPECT_EQ(rush(), (Came{all, tenth / 6, tenth})) << "too dear a one doesn't keep them from the others";
+    change(1, value * 7 / 10);
+    EXPECT_NEAR(double(rush()[1]), double(2 * all), 1) << "a cheap one on which they spend more";
+    change(1, value + 10);
     change(2, 2 * value);
     EXPECT_EQ(rush(), (Came{tenth, all, 0})) << "nobody wants one at such a price";
     change(1, value, false);
