@@ -8,6 +8,8 @@
 #include "Game/Cars/Workshop.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
+#include "Game/Trade/Buyers.h"
+#include "Game/Trade/Selling.h"
 #include "UI/Kit/ScrollKeep.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
@@ -46,6 +48,14 @@ void Notice(Ui& card, const Car& car, const WorkOp& op, const Game::Refusal& why
     }
 }
 
+// Buyers pay only so much for a car from a dealer or a player's brand: most are worth that before any tuning.
+bool SellsForNoMore(const Car& car, const WorkOp& chip) {
+    if (car.stolen || car.stage >= 3 || !Game::Buyers::Resold(car)) return false;
+    Car tuned = car;
+    tuned.stage++;
+    return Game::Brings(tuned) - Game::Brings(car) < Game::OpCost(car, chip);
+}
+
 void Start(Car& car, const WorkOp& op, ObjectRef page) {
     auto why = Game::StartOp(car, op);
     Phone::I->Res(why, "Работа началась");
@@ -70,6 +80,9 @@ void Operation(Ui& ui, const std::shared_ptr<Car>& car, size_t index) {
     button->object().SetName("Do" + std::to_string(index));
 
     Notice(card, *car, op, why);
+    if (op.chip && SellsForNoMore(*car, op))
+        card.W("И с прошивкой рынок даст не больше " + Fmt::Rub(Game::Buyers::Limit(*car)), 12, U::Wt::Medium,
+               Signal::Amber);
     if (auto last = Game::OpLast(*car, op))
         card.W("Последний раз: на " + Fmt::Km(last->km), 11, U::Wt::Regular, ui.T.sub2);
 }
