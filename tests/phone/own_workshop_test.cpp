@@ -2,6 +2,7 @@
 #include "Apps/Garage/GarageApp.h"
 #include "Engine/Strings.h"
 #include "Game/Cars/Workshop.h"
+#include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Tables/Data.h"
 #include "Game/Trade/Buyers.h"
@@ -45,4 +46,21 @@ TEST_F(OwnWorkshop, TellsWhichCarsSellForNoMoreAfterChipTuning) {
         EXPECT_EQ(car->stage, 1);
         EXPECT_EQ(Game::Brings(*car), before);
     }
+}
+
+// Else its owner waits for the next 10 000 km, which never come.
+TEST_F(OwnWorkshop, TellsThatACarThatIsLetDrivesNoKilometres) {
+    auto car = AddCar({.mileage = 90'000, .cond = 50});
+    Game::S->tools = {0};
+    EXPECT_EQ(Game::StartOp(*car, Data::Ops()[1]), "");
+    Game::FinishWork(*car);
+    const auto refusal = Game::OpRepeat(*car, Data::Ops()[1]);
+    car->renterRating = 5;  // who brings it back
+    car->rentPerMin = 1000;
+    car->busyUntil = car->rentStart + 3600 * 24;
+    Game::FinishRent(*car);
+    EXPECT_EQ(Game::OpRepeat(*car, Data::Ops()[1]), refusal);
+    Show(*car);
+    EXPECT_TRUE(driver.Sees("Ремонт в своём гараже"));
+    EXPECT_TRUE(driver.Sees("В аренде пробег не растёт"));
 }

@@ -97,7 +97,7 @@ void GarageApp::WorkPage(Ui& ui, int32_t carId) {
     row.TwoLine(Game::CarName(*car),
                 "Ремонт в своём гараже вдвое дешевле СТО, но нужны инструменты. Каждая работа делается по "
                 "регламенту: ТО — раз в 10 000 км, подвеска — раз в 30 000 км и только если она изношена, "
-                "и\u00A0т.\u00A0д.");
+                "и\u00A0т.\u00A0д. В аренде пробег не растёт.");
     if (car->stolen) ui.Sub("Сначала легализуйте её в «Темках»: угнанную не купят.", 12);
     if (car->state == CarState::Work) UnderWay(ui, *car);
     for (size_t i = 0; i < Data::Ops().size(); ++i) Operation(ui, car, i);
