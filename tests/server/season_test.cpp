@@ -159,6 +159,27 @@ TEST_F(Invitations, PayBothWhenTheNewcomerComesFarEnough) {
     EXPECT_FALSE(Enter(late, code).ok);
 }
 
+TEST_F(Invitations, TheInvitersVipBeginsWhenSheIsThere) {
+    const auto left = [&](double now) {
+        const auto until =
+            server.Data().Find("SELECT vipUntil FROM accounts WHERE id = ?", anna.id).Number(0);
+        return double(until) - now;
+    };
+    const auto now = [&] { return Engine::Clock::Utc() + server.ClockAhead(); };
+    ASSERT_TRUE(Enter(boris, anna.Get<NRefRes>("/api/ref").code).ok);
+    constexpr double day = 86'400;
+    server.Restart(day);
+    boris.Login();
+    Reach(boris, 10);
+    EXPECT_LT(left(now()), 0) << "she is away";
+    EXPECT_EQ(Items(anna, "money"), 1);
+
+    server.Restart(3 * day);  // her whole day as a VIP would be over
+    anna.Login();
+    for (int again = 0; again < 2; again++) Reach(anna, 20);
+    EXPECT_NEAR(left(now()), day, 600);
+}
+
 // What tells phones apart they say themselves.
 TEST_F(Invitations, MadeUpGuestsPayFiveTimesFromOneAddress) {
     MakeOwner(anna);
