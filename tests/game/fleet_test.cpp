@@ -326,6 +326,23 @@ TEST_F(Fleet, WornAndUninsuredVehiclesComeBack) {
     EXPECT_GT(S->linePend, 0) << "what they earned before is paid";
 }
 
+// Else they would stand there for good, and he would not know why.
+TEST_F(Fleet, WhateverHappensOnTheWayThePlayerHearsThatTheInsuranceHasEnded) {
+    auto tractor = Tractor(), worn = Truck(42);
+    RefreshContracts(now);
+    ASSERT_EQ(StartContract(*tractor, *S->contracts[0]), "");
+    ASSERT_EQ(StartCargo(*worn, 0), "");
+    tractor->osagoUntil = worn->osagoUntil = now + 7000;  // the lorry breaks down before
+    now += 7200;
+    for (auto& vehicle : {tractor, worn}) {
+        TickLine(*vehicle, now);
+        EXPECT_EQ(vehicle->state, CarState::Idle);
+        EXPECT_EQ(LastNote().find("Техника вернулась на базу: " + CarName(*vehicle) + ": закончилось ОСАГО"),
+                  0u)
+            << LastNote();
+    }
+}
+
 // What ends in an absence ends at its own time, not when the player comes back.
 TEST_F(Fleet, ALineIsPaidInTheNightAsLongAsItsInsuranceAndItsTenderHeld) {
     RB(0).tenderK = 0.5f;

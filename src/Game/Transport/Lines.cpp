@@ -163,17 +163,21 @@ Refusal StartCargo(Car& car, int32_t shift) {
     return {};
 }
 
+void TellReturn(const Car& car, const std::string& reason, int64_t earned) {
+    const bool waits = !S->autoTrips && S->bizForm >= LimitedCompany;  // nobody else sends it out again
+    Notify(AppId::Logistic, "Техника вернулась на базу",
+           CarName(car) + ": " + reason + (waits ? ". Автовыход выключен — отправьте сами" : "") +
+               ". Заработано " + Fmt::Rub(earned));
+}
+
 void StopLine(Car& car, const std::string& reason) {
     if (car.state != CarState::Line || OnTrip(car)) return;
     car.state = CarState::Idle;
     car.job.clear();
-    const bool waits = !S->autoTrips && S->bizForm >= LimitedCompany;  // nobody else sends it out again
     if (reason.empty())
         car.noAutoTrips = true;  // the player wants it here: the dispatcher leaves it alone
     else
-        Notify(AppId::Logistic, "Техника вернулась на базу",
-               CarName(car) + ": " + reason + (waits ? ". Автовыход выключен — отправьте сами" : "") +
-                   ". Заработано " + Fmt::Rub(car.taxiEarned));
+        TellReturn(car, reason, car.taxiEarned);
     MarkChanged();
 }
 
@@ -188,12 +192,12 @@ void WorkOnLine(Car& car, double now) {
     const auto seconds = static_cast<float>(worked);
     const float wearPerMinute = M(car).kind == CarModel::Bus ? 0.25f : 0.3f;
     car.cond = std::max(0.0f, car.cond - seconds * wearPerMinute / 60);
+    if (!OsagoOk(car)) return StopLine(car, NoInsurance);  // first: all else the depot mends by itself
     if (BreaksDown(car, seconds)) {
         car.cond = std::max(2.0f, car.cond - 8);
         return StopLine(car, "поломка на линии — нужен ремонт");
     }
-    if (car.cond < LeastCond) return StopLine(car, "износ — нужен ремонт");
-    if (!OsagoOk(car)) StopLine(car, "закончилось ОСАГО");
+    if (car.cond < LeastCond) StopLine(car, "износ — нужен ремонт");
 }
 
 void PayLines(double now) {

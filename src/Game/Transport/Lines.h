@@ -31,6 +31,8 @@ void SetOff(Car& car, const std::string& job);  // with a driver of its own, and
 Refusal StartBus(Car& car, int32_t route);
 Refusal StartCargo(Car& car, int32_t shift);
 void StopLine(Car& car, const std::string& reason = {});  // a reason that isn't the player's own is told
+void TellReturn(const Car& car, const std::string& reason, int64_t earned);
+inline constexpr const char* NoInsurance = "закончилось ОСАГО";
 
 void WorkOnLine(Car& car, double now);  // a step of time
 void PayLines(double now);              // what all lines have earned, every 30 s

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Game/Cars/CarFacts.h"
+#include "Game/Cars/CarPapers.h"
 #include "Game/Company/Income.h"
 #include "Game/Company/RegionalMarket.h"
 #include "Game/Fmt.h"
@@ -144,6 +145,7 @@ void FinishTrip(Car& car) {
     S->statLogistics += net;
     AddPassiveXp(20);
     Remember(CarName(car) + ": +" + Fmt::Rub(net) + "." + told, net);
+    if (!OsagoOk(car)) TellReturn(car, NoInsurance, net);
     MarkChanged();
 }
 
