@@ -325,8 +325,9 @@ TEST_F(CompanyTest, TheTickCountsAnAbsenceOnceAndUpToTenMinutes) {
 
     market.ad = 10;
     market.adUntil = now + 5;
-    now += 10;
-    TickBiz(now);
+    TickBiz(now += 10);
+    EXPECT_GT(market.ad, 4) << "the cars are still to be paid for that time";
+    TickBiz(now += 10);
     EXPECT_EQ(market.ad, 0);
 }
 

@@ -54,6 +54,16 @@ class Fleet : public World {
         now += seconds;
         Tick();
     }
+
+    // With the phone off
+    double Earned(Car& bus, double seconds) {
+        StopLine(bus);
+        bus.cond = 100;
+        EXPECT_EQ(StartBus(bus, 0), "");
+        const int64_t before = S->statLogistics;
+        Pass(seconds);
+        return static_cast<double>(S->statLogistics - before);
+    }
 };
 
 // The exchange counts a company's income up to this.
@@ -378,6 +388,40 @@ TEST_F(Fleet, ATenderLiftsLinesAndTripsAndIsNotCountedTwice) {
     EXPECT_NEAR(static_cast<double>(LineIncome(*bus)), static_cast<double>(line) * 1.5, 2);
     EXPECT_NEAR(static_cast<double>(ContractPay(*tractor, contract)), static_cast<double>(trip) * 1.5, 2);
     EXPECT_NEAR(static_cast<double>(TenderLogisticsPerMin(0)), static_cast<double>(perMinute), 2);
+}
+
+TEST_F(Fleet, AnAdvertLiftsItsHalfHourHoweverLongThePhoneIsOff) {
+    auto bus = Bus();
+    const auto gain = [&](double seconds) {
+        double earned[2];
+        for (bool advert : {false, true}) {
+            S->bizRegions.clear();
+            R = Engine::Random(5);  // the rivals do the same
+            if (advert) {
+                EXPECT_EQ(RunAds(0, 2), "");
+            }
+            earned[advert] = Earned(*bus, seconds);
+        }
+        return earned[1] - earned[0];
+    };
+    const double halfHour = gain(1800);
+    EXPECT_GT(halfHour, 10'000);
+    for (double seconds : {2400, 7200, 8 * 3600})
+        EXPECT_NEAR(gain(seconds), halfHour, halfHour / 20) << seconds;
+}
+
+TEST_F(Fleet, ARivalsTenMinutesOfLowPricesLowerNoWholeNight) {
+    auto bus = Bus();
+    std::vector<double> nights;
+    for (int i = 0; i < 20; i++) {
+        S->bizRegions.clear();
+        RB(0).infl = 200;  // a company that he has to fear
+        nights.push_back(Earned(*bus, 8 * 3600));
+        EXPECT_LT(S->bizNextEvent, now) << "it comes once the night is paid";
+        Pass(10);
+        EXPECT_GT(S->bizNextEvent, now);
+    }
+    EXPECT_GT(std::ranges::min(nights), 0.95 * std::ranges::max(nights));
 }
 
 // Trips

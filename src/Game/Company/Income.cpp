@@ -12,7 +12,7 @@
 #include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Payments.h"
-#include "Game/Tables/Data.h"
+#include "Game/Tables/DataRules.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Time/Tick.h"
@@ -21,7 +21,8 @@ namespace Game {
 namespace {
 
 constexpr double TickEvery = 10, LongestTick = 600;  // of absence no more counts
-constexpr double RateWindow = 600, LatePay = 60;
+constexpr double LongestPaid = PaidDays * Data::DaySec;
+constexpr double RateWindow = 600, LatePay = MinutesOfRate * 60 - RateWindow;
 constexpr int32_t MaxWarBonus = 30;  // percent
 constexpr float DumpingLeaves = 0.85f;
 
@@ -43,12 +44,22 @@ void GrowByCars(float minutes) {
     }
 }
 
-void Drift(RegionBiz& market, float minutes, double now) {
+// An advert that has ended while the phone was off still lifts its own time. But the cars are paid for all of an
+// absence at one price, right after this: so much of the advert stays until then that the company's share of the
+// market is what it was on average.
+float SpreadAdvert(const RegionBiz& market, double passed, double now) {
+    const double ran = market.adUntil - (now - passed);
+    const auto part = static_cast<float>(std::clamp(ran / std::min(passed, LongestPaid), 0.0, 1.0));
+    const float others = std::max(1.0f, MyInfluence(market) / Share(market) - market.ad);
+    return part * market.ad * others / (others + (1 - part) * market.ad);
+}
+
+void Drift(RegionBiz& market, float minutes, double passed, double now) {
     if (market.office) market.infl += 0.25f * minutes;
     market.infl = std::max(0.0f, market.infl - market.infl * 0.004f * minutes);
     if (market.ad > 0) {
         market.ad -= market.ad * 0.02f * minutes;
-        if (market.adUntil < now || market.ad < 0) market.ad = 0;
+        if (market.adUntil < now) market.ad = SpreadAdvert(market, passed, now);  // 0 at the next tick
     }
     for (auto& rival : market.rivals) {
         const float change = (static_cast<float>(R.Sample()) - 0.5f) * 0.4f * minutes;
@@ -104,8 +115,9 @@ void TickBiz(double now) {
     S->bizNextTick = now + TickEvery;
     TickGov(now);
     GrowByCars(minutes);
-    for (auto& market : S->bizRegions) Drift(*market, minutes, now);
-    if (S->bizNextEvent > now) return;
+    for (auto& market : S->bizRegions) Drift(*market, minutes, passed, now);
+    // After an absence it waits until the cars are paid: ten minutes of a rival's low prices would lower all of it.
+    if (S->bizNextEvent > now || catchUp.on) return;
     S->bizNextEvent = now + static_cast<double>(U(90, 180));
     BizEvent();
 }

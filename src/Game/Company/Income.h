@@ -24,6 +24,9 @@ void TickBiz(double now);  // every 10 s: influence, advertising, rivals, contra
 void BizDay();             // takes DailyCosts
 void TickBizRate();        // S->bizRate: the income of an hour, smoothed
 
+// So long he has to play without a break until that rate is measured.
+inline constexpr int32_t MinutesOfRate = 11;
+
 void BizEvent();  // something happens on one of the company's markets (MarketEvents.cpp)
 
 }  // namespace Game
