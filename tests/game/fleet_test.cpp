@@ -473,6 +473,18 @@ TEST_F(Fleet, AVehicleThatWasCalledBackGoesByItselfOnceItWasSentOutAgain) {
     EXPECT_EQ(DispatchAll(true), 2);
 }
 
+TEST_F(Fleet, WhoOnlyLooksInSendsOutAgainWhatTheNightHasWornOut) {
+    auto bus = Bus(), tractor = Tractor();
+    Pass(1);
+    EXPECT_TRUE(bus->state == CarState::Line && OnTrip(*tractor));
+    bus->cond = 50;
+    Pass(8 * 3600);
+    EXPECT_TRUE(bus->state == CarState::Idle && tractor->state == CarState::Idle);
+    Pass(1);
+    EXPECT_TRUE(bus->state == CarState::Line && OnTrip(*tractor));
+    EXPECT_EQ(bus->cond, 100);
+}
+
 TEST_F(Fleet, ThePlayerHearsOfABusThatWaitsForHim) {
     S->muted = {int32_t(AppId::Logistic)};
     const auto bus = Bus();

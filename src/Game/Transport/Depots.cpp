@@ -13,6 +13,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Time/GameClock.h"
+#include "Game/Time/Tick.h"
 
 namespace Game {
 namespace {
@@ -111,6 +112,7 @@ Refusal SellDepot(int32_t type) {
 
 void AutoRepairTick(double now) {
     static OfPlayer<double> last;
+    if (catchUp.on) return;  // what an absence has worn out comes home only now
     if (S->depots.empty() || !Every(RepairEvery, *last, now)) return;
     int32_t repaired = 0;
     for (auto& car : S->cars) {

@@ -9,6 +9,7 @@
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
+#include "Game/Time/Tick.h"
 #include "Game/Transport/Lines.h"
 #include "Game/Transport/Trips.h"
 
@@ -123,6 +124,10 @@ Refusal WhyNoneCanGo() {
 }
 
 void AutoTrips(double now) {
+    if (catchUp.on) {  // whoever comes home now goes out at the next tick: the player may only look in
+        rounds->sentAt = -SendEvery;
+        return;
+    }
     const double time = Engine::Clock::Now();
     if (time - rounds->sentAt < SendEvery) return;
     rounds->sentAt = time;
