@@ -121,7 +121,9 @@ TEST_F(FleetScreens, TheCatalogueSaysWhatATripReallyBrings) {
     OpenTab(3);
     driver.Tap("Тягачи");
     driver.Wait(0.8);
-    EXPECT_TRUE(driver.Sees("≈ 7 077 ₽ за рейс на 1 000 км"));  // КАМАЗ-54901, of a new company in Moscow
+    // КАМАЗ-54901, of a new company in Moscow
+    EXPECT_TRUE(driver.Sees("≈ 7 077 ₽ за рейс на 1 000 км (≈ 4 мин)"));
+    EXPECT_TRUE(driver.Sees("Пока игра закрыта, новых рейсов нет"));
 }
 
 // A lorry costs millions, and three work on each of six shifts.

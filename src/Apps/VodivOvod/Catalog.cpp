@@ -1,4 +1,6 @@
 // Vehicles for sale: new ones, and those that other companies have driven.
+#include <cmath>
+
 #include "Apps/VodivOvod/VodivOvodApp.h"
 #include "Core/Art.h"
 #include "Engine/Strings.h"
@@ -28,7 +30,8 @@ const char* AboutKind() {
     if (choice->kind == CarModel::Bus)
         return "Автобусы работают на маршрутах в «Диспетчерской»: постоянный доход каждую минуту.";
     if (choice->kind == CarModel::TruckTractor)
-        return "Тягачи с полуприцепом возят грузы между городами: оплата за каждый рейс.";
+        return "Тягачи с полуприцепом возят грузы между городами: оплата за каждый рейс. Пока игра "
+               "закрыта, новых рейсов нет.";
     return "Грузовики и самосвалы работают по городу на сменах: постоянный доход.";
 }
 
@@ -44,7 +47,8 @@ std::string IncomeHint(int32_t index) {
         return "≈ " + Fmt::Rub(Game::CargoIncome(sample, 3)) + "/мин на городской смене";
     if (model.kind == CarModel::Bus)
         return "≈ " + Fmt::Rub(Game::BusIncome(sample, 0)) + "/мин на городском маршруте";
-    return "≈ " + Fmt::Rub(PerThousandKm(model)) + " за рейс на 1 000 км";
+    return "≈ " + Fmt::Rub(PerThousandKm(model)) + " за рейс на 1 000 км (≈ " +
+           Fmt::Plain(std::lrint(Game::TripMinutes(1000))) + " мин)";
 }
 
 // A bus or a lorry for which no line is left would only stand at the depot.
@@ -72,7 +76,8 @@ void BuyNew(int32_t index) {
         if (same) Buy(offer);
     };
     Phone::I->Alert("Купить новую технику?",
-                    Format("{0} {1} г., {2}.\nЦена {3}. Учёт и ОСАГО — в подарок от дилера.",
+                    Format("{0} {1} г., {2}.\nЦена {3}. Учёт и ОСАГО — в подарок от дилера.\n"
+                           "С пробегом дешевле, а доход такой же: ремзона базы починит бесплатно.",
                            {model.name, std::to_string(model.y1), App::Cap(model), Fmt::Rub(offer.price)}) +
                         Game::BesidesAccount(offer.price),
                     {{"Отмена", {}, Btn::Secondary}, {"Купить", buy, Btn::Primary}});
@@ -101,7 +106,9 @@ void UsedSheet(int32_t index) {
     Phone::I->Sheet(
         Data::At(Data::Cars(), index).name + " с пробегом",
         [offers = Game::UsedOffers(index)](Ui& ui) {
-            ui.Sub("Предложения от транспортных компаний. Обновляются раз в три игровых дня.");
+            ui.Sub(
+                "Предложения от транспортных компаний. Обновляются раз в три игровых дня. Ремзона базы "
+                "починит машину бесплатно: доход — как у новой.");
             for (auto& offer : offers) UsedCard(ui, offer);
         },
         &App::th);

@@ -48,7 +48,7 @@ std::shared_ptr<Contract> NewContract(double now) {
     contract->cargo = R.Next(static_cast<int32_t>(Data::CargoTypes().size()));
     const float price = U(95, 135) * km * Data::At(Data::CargoTypes(), contract->cargo).second;
     contract->pay = Data::RoundTo(static_cast<int64_t>(price), 1000);
-    contract->minutes = std::max(1.5f, km / KmPerMinute);
+    contract->minutes = TripMinutes(km);
     contract->expires = now + static_cast<double>(U(300, 600));
     return contract;
 }
@@ -86,6 +86,8 @@ int64_t ContractPayFor(const Contract& contract, int64_t tractorPrice) {
         tractor * (static_cast<double>(contract.pay) * TransK) * static_cast<double>(RegCoef(S->region)) *
         static_cast<double>(RegionMult(contract.from)) * static_cast<double>(TenderMult(contract.from)));
 }
+
+float TripMinutes(float km) { return std::max(1.5f, km / KmPerMinute); }
 
 int64_t ContractPay(const Car& car, const Contract& contract) { return ContractPayFor(contract, M(car).p1); }
 

@@ -9,6 +9,7 @@ void RefreshContracts(double now, int32_t wanted = 0);  // the board, with at le
 
 int64_t ContractPayFor(const Contract& contract, int64_t tractorPrice);  // a dearer one earns more
 int64_t ContractPay(const Car& car, const Contract& contract);
+float TripMinutes(float km);
 
 Refusal StartContract(Car& car, const Contract& contract);
 Refusal RecallTrip(Car& car);  // unpaid; the dispatcher leaves the vehicle alone from now on
