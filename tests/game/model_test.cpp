@@ -105,6 +105,9 @@ TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {
     EXPECT_TRUE(told(AppId::Garage, "Угон!"));
     EXPECT_TRUE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: закончилось ОСАГО"));
     EXPECT_FALSE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: поломка на линии"));
+    EXPECT_TRUE(told(AppId::Logistic, "Техника вернулась на базу", "КАМАЗ: на базах нет свободного места"));
+    EXPECT_TRUE(told(AppId::Gos, "Номер вернулся в резерв", "А 001 АА 77 · не продан за 14 дней"));
+    EXPECT_FALSE(told(AppId::Gos, "Номер вернулся в резерв", "А 001 АА 77 · снят с Рынка"));
     EXPECT_FALSE(told(AppId::Garage, "Машина доставлена"));
     EXPECT_TRUE(told(AppId::Clubs, "Личное задание выполнено"));
     EXPECT_TRUE(told(AppId::Clubs, "Территория: Казань"));

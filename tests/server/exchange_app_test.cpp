@@ -139,6 +139,8 @@ TEST_F(ExchangeHere, WhatSharesCostAndBringIsToldBefore) {
     driver.Tap("Вывести компанию на биржу");
     ASSERT_TRUE(Sees("2 138 400 ₽ за вычетом 1%"));
     driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("за 11 минут игры без перерыва"))
+        << "else who looks in shortly lists it for nothing";
     EXPECT_FALSE(driver.Sees("У кого больше половины акций"));
     driver.Tap("300");
     driver.Type("0");

@@ -84,6 +84,8 @@ TEST_F(Synchronised, EveryKindOfDeliveryReachesThePlayerOnce) {
 
     Deliver("plate", "Номер куплен", 0, "А777АА|77");
     EXPECT_TRUE(Game::HasPlate("А777АА", "77"));
+    Deliver("plate", "Номер не продан за 14 дней", 0, "А778АА|77");
+    EXPECT_TRUE(Newest().text.ends_with(" · не продан за 14 дней")) << "nobody has withdrawn it";
     Deliver("casecar", "", 0, R"({"model":5,"year":0,"color":99})");
     EXPECT_EQ(s.cars.at(0)->year, Game::M(*s.cars[0]).y1);
     Deliver("giftcar", "", 0, R"({"model":6,"year":2026,"color":1})");

@@ -37,6 +37,7 @@ void Standing(Ui& ui, const RegionBiz& market) {
     Ui card = ui.In(ui.Card(16, 8));
     card.W("Множитель дохода в регионе", 13, U::Wt::Medium, ui.T.sub);
     card.W("×" + Decimal(mult, 2), 32, U::Wt::Bold, BizApp::MultColor(mult));
+    card.Sub("Для машин в этом городе и рейсов отсюда.", 12);
     Charts::HBar(card, "Ваша доля рынка", percent, share, ui.T.accent);
     card.KV("Влияние от работы техники", Decimal(market.infl, 1));
     card.KV("Офис", market.office ? "+20" : "нет");

@@ -125,6 +125,9 @@ void ListingPage(Ui& ui) {
     Ui card = ui.In(ui.Card(14, 4));
     *terms = card.In(card.Group(4));
     show();
+    card.Sub("Доход измеряется за " + std::to_string(Game::MinutesOfRate) +
+                 " минут игры без перерыва — короткие заходы его не обновляют.",
+             11);
     ui.Button(asking ? "Размещаем…" : "Провести IPO", [close = ui.Close] { Send(close); },
               {.icon = Ic::Chart, .enabled = !asking, .h = 52});
 }

@@ -320,7 +320,7 @@ void TellOfPlate(const NInbox& item, const Game::PlateNumber& plate, bool onCar)
     }
     if (Strings::Contains(item.title, "куплен"))
         return tell("Номер ваш: " + shown, "Куплен на Рынке — он в резерве Госслуги");
-    tell("Номер вернулся в резерв", shown + " · снят с Рынка");
+    tell("Номер вернулся в резерв", shown + " · " + Strings::Replace(item.title, "Номер ", ""));
 }
 
 void GivenPlate(const NInbox& item) {
