@@ -8,6 +8,7 @@
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Events.h"
 #include "Start/Driver/Flaws.h"
+#include "game/add_car.h"
 #include "phone_in_hand.h"
 
 namespace {
@@ -169,7 +170,7 @@ TEST_F(RaceShow, AnInvitationLeadsIntoItsRoom) {
     }
 }
 
-TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWinAndInWhichCar) {
+TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWin) {
     auto room = Room({0});
     room.status = NRaceRoom::Lobby;
     room.bet = 100'000;
@@ -182,7 +183,17 @@ TEST_F(RaceShow, TheFirstRacerSeesWhatHeCanWinAndInWhichCar) {
     Phone::I->View()->Push("Заезд", [](Ui& ui) { RaceApp::RoomPage(ui, 5); });
     driver.Wait(0.6);
     EXPECT_TRUE(driver.Sees("от 170 тыс ₽"));
-    EXPECT_TRUE(driver.Sees("Тюнинг — до входа")) << "else he buys some while he waits";
+}
+
+// The tuning shop is one tap away from the list where he then waits.
+TEST_F(RaceShow, WhoChoosesHisCarReadsThatLaterTuningDoesNotCount) {
+    AddCar();
+    Game::S->account = 1'000'000;
+    Phone::I->OpenApp(AppId::Race, 1);
+    driver.Wait(0.6);
+    driver.Tap("Выбрать машину и создать");
+    driver.Wait(0.6);
+    EXPECT_TRUE(driver.Sees("Тюнинг — до входа"));
 }
 
 TEST_F(RaceShow, WhatAStakeComesToFollowsIt) {

@@ -207,6 +207,7 @@ void RaceApp::PickCar(const std::string& title, CarPicked pick) {
             const auto cars = RacingOrder();
             if (cars.empty())
                 return ui.Empty(Ic::Car, "Нет машин", "Купите машину в автосалоне или на ReruDuvoе.");
+            ui.Sub("Тюнинг — до входа: машина поедет такой, какой вошла.", 12);
             for (auto& car : cars) CarBlock(ui, car, pick);
         },
         &th);

@@ -157,7 +157,6 @@ void RacerActions(Ui& ui, const NRaceRoom& room) {
 }
 
 void LobbyActions(Ui& ui, const NRaceRoom& room) {
-    Note(ui, "Тюнинг — до входа: машина поедет такой, какой вошла.", 12);
     if (room.host == RaceApp::MeId()) return HostActions(ui, room);
     if (std::ranges::count(room.racers, RaceApp::MeId(), &NRacer::id)) return RacerActions(ui, room);
     if (std::ssize(room.racers) >= room.max) return Note(ui, "Все места заняты.", 13);
