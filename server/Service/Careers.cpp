@@ -7,6 +7,7 @@
 #include "Game/Fmt.h"
 #include "Game/Tables/DataRules.h"
 #include "server/Notes/Notes.h"
+#include "server/Season/Count.h"
 #include "server/Service/BookOfService.h"
 
 using Engine::Strings::Format;
@@ -355,6 +356,7 @@ void Pay(Call& call, int64_t player, int64_t amount, const std::string& what) {
 std::string Count(Call& call, Career& career, const Duty* duty, bool special) {
     career.month++;
     career.shifts++;
+    Server::Count(call, career.player, "job");
     if (career.rank == TopOf(career.Place())) return "";
     const auto tasks = TasksOf(career.Place(), career.rank);
     const bool counts[] = {true, duty == tasks.kind, special};

@@ -38,6 +38,12 @@ struct StateService : testing::Test {
                   who.id, like)
             .Number(0);
     }
+    // His shifts, as clubs and the seasonal pass ask for them
+    int64_t ForTasks(FakePhone& who) {
+        return server.Data()
+            .Find("SELECT sum(amount) FROM deeds WHERE player = ? AND kind = 'job'", who.id)
+            .Number(0);
+    }
     NGsDuty DutyNamed(FakePhone& who, const std::string& name) {
         for (auto& duty : See(who).duties)
             if (duty.name == name) return duty;
@@ -80,10 +86,12 @@ TEST_F(StateService, AShiftCountsOnceAndNotBeforeItsEnd) {
     EXPECT_TRUE(again.news.empty());
     EXPECT_EQ(again.month, 1);
     EXPECT_EQ(again.tasks.at(0).have, 1);
+    EXPECT_EQ(ForTasks(anna), 1);
 
     Act(anna, "duty", {.k = 0});
     EXPECT_EQ(Act(anna, "cancel").duty, -1);
     EXPECT_EQ(Act(anna, "finish").shifts, 1);
+    EXPECT_EQ(ForTasks(anna), 1);
 }
 
 // From the bottom to the top alone on the server: every rung's tasks can be done, and each pays once.
@@ -121,6 +129,7 @@ TEST_F(StateService, EveryLadderCanBeClimbedAlone) {
             EXPECT_FALSE(Act(climber, "promote").ok) << "asked for twice";
         }
         EXPECT_EQ(state.rank, state.ranks - 1);
+        EXPECT_EQ(ForTasks(climber), state.shifts) << service.key;
         EXPECT_FALSE(See(climber).canPromote);
     }
 }
@@ -192,6 +201,7 @@ TEST_F(StateService, AnArrestOrTheLootNeverBoth) {
     EXPECT_TRUE(Act(boris, "case/finish").ok);
     EXPECT_EQ(Paid(boris), prize);
     EXPECT_EQ(See(boris).shifts, 1);
+    EXPECT_EQ(ForTasks(boris), 1);
     EndAllCases();
 
     // The next one: the officer is there in time, but does not finish.
