@@ -2,6 +2,7 @@
 // photos.
 #include <cfloat>
 
+#include "Engine/App.h"
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
 #include "Engine/Strings.h"
@@ -16,6 +17,7 @@
 #include "Game/Player/Life.h"
 #include "Game/Tables/Data.h"
 #include "Game/Time/GameClock.h"
+#include "Net/Link/Schedule.h"
 #include "Net/Sync/Activity.h"
 #include "Net/Sync/Inbox.h"
 #include "Net/Trade/Deals.h"
@@ -297,6 +299,27 @@ TEST_F(Synchronised, TheJournalTellsWhatCountsAndTellsItOnce) {
     EXPECT_EQ(told, all);
     EXPECT_EQ(data.Find("SELECT amount FROM counters WHERE account = ? AND kind = 'taxi'", player).Number(0),
               12);
+}
+
+// What is told later counts for a later day.
+TEST_F(Synchronised, WhatIsDoneIsToldBeforeTheGameIsClosed) {
+    NetGame::FlushStats();
+    NetGame::Stat("earn", 5);
+    EXPECT_FALSE(Schedule::StatsUrgent()) << "there is always some";
+    NetGame::Stat("job", 1);
+    EXPECT_TRUE(Schedule::StatsUrgent());
+
+    Schedule::FlushStats = Schedule::Nothing;  // the program ends before its time comes
+    Engine::App::paused();
+    const auto kept = Engine::Json::Read<NEvStore>(Engine::Prefs::Text("vendaro_events168"));
+    EXPECT_TRUE(kept &&
+                std::ranges::any_of(kept->counts,
+                                    [](auto& report) { return report.kind == "job" && report.number > 0; }))
+        << "if the answer is lost it is told again, and counts once";
+    EXPECT_TRUE(Soon([&] {
+        return bool(server.Data().Find("SELECT 1 FROM deeds WHERE player = ? AND kind = 'job'", player));
+    }));
+    Schedule::FlushStats = NetGame::FlushStats;
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {

@@ -174,7 +174,9 @@ void Event(const std::string& text, int64_t amount) {
 }
 
 void Stat(const std::string& kind, int64_t amount) {
-    if (amount > 0) counters->waiting[kind] += amount;
+    if (amount <= 0) return;
+    counters->waiting[kind] += amount;
+    urgent |= kind != "earn";  // money comes all the time
 }
 
 void FlushStats() {
@@ -188,6 +190,7 @@ void SaveEvents() {
     LoadKept();
     FlushTaxi();
     ForgetOtherPlayers();
+    if (CloudSave::MaySync()) SendCounters();  // they count on the day on which they are told
     NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
     KeepCounters(store);
     if (store.events.empty() && events.lines.empty() && store.counts.empty())
