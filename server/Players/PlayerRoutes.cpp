@@ -22,6 +22,7 @@ namespace Server {
 namespace {
 
 constexpr size_t MaxDocs = 300'000, MaxGarage = 2'000'000;  // bytes of JSON
+constexpr int64_t ClockSlack = 10;  // seconds by which a phone's clock may be ahead of ours
 constexpr int TopLength = 100, MostFound = 30, ShownBook = 6;
 
 void KeepShowrooms(Call& call, const std::vector<NPropInfo>& props) {
@@ -105,12 +106,15 @@ void KeepEvents(Call& call, const NEventsReq& request, NRes&) {
 void CountEvent(Call& call, const NEventReq& request, NRes&) {
     if (request.amount < 1 || request.amount >= MostMoney) throw Refuse("Неверная сумма");
     LimitLines(call, BytesOfLine(request.kind));  // a new kind is kept for ever
-    // A phone that got no answer sends its report again.
+    // A phone that got no answer sends its report again. The number is the time in milliseconds: after our clock was ahead
+    // and is set right, new reports have smaller ones than the last.
     const bool isNew = call.db.Run(
-        "INSERT INTO counters(account, kind, amount, report) VALUES(?, ?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, report = max(report, excluded.report) "
-        "WHERE excluded.report = 0 OR excluded.report > report",
-        call.me, Engine::Strings::Cut(request.kind, 40), request.amount, request.number);
+        "INSERT INTO counters(account, kind, amount, report) VALUES(?1, ?2, ?3, ?4) "
+        "ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, "
+        "report = iif(excluded.report = 0, report, excluded.report) "
+        "WHERE excluded.report = 0 OR excluded.report > report OR (excluded.report <= ?5 AND report > ?5)",
+        call.me, Engine::Strings::Cut(request.kind, 40), request.amount, request.number,
+        (call.now + ClockSlack) * 1000);
     if (!isNew) return;
     if (request.kind != "deposit") Count(call, call.me, request.kind, request.amount);  // known already
 }

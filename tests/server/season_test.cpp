@@ -386,6 +386,33 @@ TEST_F(SeasonalPass, TasksCountWhatIsDone) {
     EXPECT_GE(points(anna), before);
 }
 
+// Phones number their reports by the server's clock.
+TEST_F(SeasonalPass, ReportsCountOnceAlsoAfterTheClockWasAhead) {
+    const int64_t now = Seen(anna).now * 1000, ahead = now + 3 * 3'600'000;
+    const struct {
+        int64_t number, counted;
+        const char* why;
+    } reports[] = {
+        {now - 1000, 1, "the first"},
+        {ahead, 2, "the clock is wrong"},
+        {ahead, 2, "its answer was lost; meanwhile the clock is set right"},
+        {now, 3, "the next"},
+        {now, 3, "its answer was lost"},
+        {now - 1, 3, "an older one"},
+        {now + 1, 4, "and so on"},
+    };
+    for (auto& [number, counted, why] : reports) {
+        ASSERT_TRUE(anna.Post("/api/event", NEventReq{"taxi", 1, number}).ok);
+        for (auto* table : {"counters WHERE account", "deeds WHERE player"})
+            EXPECT_EQ(
+                server.Data()
+                    .Find(std::string("SELECT sum(amount) FROM ") + table + " = ? AND kind = 'taxi'", anna.id)
+                    .Number(0),
+                counted)
+                << why;
+    }
+}
+
 TEST_F(SeasonalPass, EachDayHoldsSomethingForABeginner) {
     const std::set<std::string> easy{"bet0", "lot0", "job0"};
     for (int day = 0; day < 2; day++) {
