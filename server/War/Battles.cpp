@@ -41,11 +41,11 @@ Match Between(Call& call, int64_t attacker, int64_t other, int32_t city, int64_t
     return match;
 }
 
-// Clubs that had enough members then
-std::vector<int64_t> Fit(Call& call, int64_t then) {
+// Clubs that had enough members then: all, or so many at most
+std::vector<int64_t> Fit(Call& call, int64_t then, int64_t most = -1) {
     return call.db.Numbers(
-        "SELECT club FROM club_members WHERE joined <= ? GROUP BY club HAVING count(*) >= ?", then,
-        LeastMembers);
+        "SELECT club FROM club_members WHERE joined <= ? GROUP BY club HAVING count(*) >= ? LIMIT ?", then,
+        LeastMembers, most);
 }
 
 std::vector<int32_t> FreeCities(Call& call) {
@@ -219,6 +219,12 @@ std::vector<int64_t> OpponentsIn(Call& call, const DeclaredWar& war) {
     auto clubs = holder ? std::vector{holder} : Fit(call, war.at);
     std::erase(clubs, war.club);  // it may have won the city meanwhile
     return clubs;
+}
+
+std::string WhyNoBattle(Call& call) {
+    const auto canBeFought = [&](auto& war) { return !OpponentsIn(call, war).empty(); };
+    const bool any = Fit(call, call.now, 2).size() > 1 || std::ranges::any_of(WaitingWars(call), canBeFought);
+    return any ? "" : "Для битвы нужны два клуба хотя бы по 2 игрока.";
 }
 
 void Looks(Call& call) { call.server.Kept<Audience>().looked[call.me] = call.now; }

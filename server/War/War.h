@@ -49,6 +49,7 @@ int64_t BestReward(int32_t city);  // of one task
 // The clubs that this war may be fought against, as things stand: the city's holder, or all among which the lot picks
 // one. Without any it takes no window from others.
 std::vector<int64_t> OpponentsIn(Call& call, const DeclaredWar& war);
+std::string WhyNoBattle(Call& call);  // in the next window, as things stand; "" = there will be one
 
 // Everything that happens to a battle follows from its times, also on a server that was off meanwhile.
 struct Battle {

@@ -115,6 +115,7 @@ void FillPrizes(NWarView& view) {
 void Look(Call& call, NWarView& view) {
     view.now = call.now;
     view.next = War::NextWindow(call.now);
+    view.nextWhy = WhyNoBattle(call);
     view.bonus = WarBonus(call, ClubOf(call, call.me));
     FillBattle(call, view);
     FillCities(call, view);

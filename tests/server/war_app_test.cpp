@@ -45,6 +45,7 @@ TEST_F(WarOnPhone, CountsDownToTheNextWindowWhenOnePasses) {
     ASSERT_TRUE(Soon([] { return WarNews::View(); }));
     const int64_t passes = WarNews::View()->next;
     ASSERT_TRUE(Sees(begins()));
+    EXPECT_TRUE(driver.Sees("Для битвы нужны два клуба хотя бы по 2 игрока"));
     server.Restart(static_cast<double>(passes - WarNews::View()->now + 60));
     ASSERT_TRUE(Soon([=] { return WarNews::View()->next > passes; }));
     EXPECT_TRUE(Sees(begins()));

@@ -65,6 +65,20 @@ TEST_F(ClubWar, AnEmptyServerTellsWhenTheNextBattleIs) {
     EXPECT_EQ(view.cityReward[Small], 16'000);
 }
 
+TEST_F(ClubWar, WhereNobodyCanFightItSaysWhatABattleTakes) {
+    EXPECT_NE(View(vera).nextWhy, "") << "two clubs, each of one player";
+    EXPECT_EQ(Declare(anna, Kazan), "");
+    EXPECT_NE(View(vera).nextWhy, "") << "nobody holds the city";
+    GiveCity(Kazan, south);
+    EXPECT_EQ(View(vera).nextWhy, "") << "its holder fights alone if he must";
+    GiveCity(Kazan, "0");
+    FakePhone gleb(server, "Глеб");
+    vera.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
+    EXPECT_NE(View(vera).nextWhy, "");
+    gleb.Post<NClubsRes>("/api/clubs/" + south + "/join", NClubReq());
+    EXPECT_EQ(View(vera).nextWhy, "");
+}
+
 TEST_F(ClubWar, AWarIsDeclaredOnceAndByThoseWhoMay) {
     vera.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
     GiveCity(Kazan, south);

@@ -72,7 +72,8 @@ void ClubWarApp::NextCard(Ui& ui, const NWarView& war) {
         });
     }
     Windows(card, war.next);
-    auto own = U::TxtW(card, HoldsNow(war), 13, White, Align::MiddleCenter, U::Wt::SemiBold);
+    const auto why = war.nextWhy.empty() ? "" : "\n" + Esc(war.nextWhy);
+    auto own = U::TxtW(card, HoldsNow(war) + why, 13, White, Align::MiddleCenter, U::Wt::SemiBold);
     U::BottomStrip(own, 14, 54, 20, 20);
 }
 

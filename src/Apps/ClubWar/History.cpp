@@ -157,7 +157,8 @@ void HistoryCard(Ui& ui, const NWarResult& r) {
 void ClubWarApp::HistoryTab(Ui& ui, const NWarView& war) {
     if (war.history.empty())
         return ui.Empty(Ic::History, "Битв ещё не было",
-                        "Первая — в ближайшие 14:00, 18:00 или 20:00 по Москве.");
+                        "Первая — в ближайшие 14:00, 18:00 или 20:00 по Москве." +
+                            (war.nextWhy.empty() ? "" : " " + Esc(war.nextWhy)));
     if (const auto best = Conquerors(war.history); !best.empty()) {
         Head(ui, "Грозы городов", "по последним битвам");
         auto row = ui.Row(96, 8, Align::MiddleLeft, true);

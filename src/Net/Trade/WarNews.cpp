@@ -41,7 +41,7 @@ Game::OfPlayer<State> state;
 
 // What pages and map show of a view, apart from scores and log
 std::string Signature(const NWarView& view) {
-    std::string text;
+    std::string text = view.nextWhy;
     auto add = [&](auto... values) { ((text += std::to_string(values) + "|"), ...); };
     add(view.next, view.city, view.winner, view.declared, view.canDeclare, view.declaresToday, view.bonus);
     for (auto& c : view.cities) text += c.club + ":", add(c.city, c.since, c.held);

@@ -68,7 +68,8 @@ struct NWarView : NRes {
     enum Phase : int32_t { Quiet, Announced, Running, Over };
     int64_t id = 0;  // of the battle that is announced, runs or was the last
     int64_t start = 0, end = 0, now = 0;
-    int64_t next = 0;  // the next battle's beginning, as far as the clock tells
+    int64_t next = 0;     // the next battle's beginning, as far as the clock tells
+    std::string nextWhy;  // why there would be none, for the player
     int64_t myPts = 0, myTaps = 0, lastTapMs = 0;
     int32_t city = 0;
     int32_t mySide = 0;  // 1 or 2; 0 = in neither club; below 0 = he came after the declaration
@@ -95,7 +96,7 @@ struct NWarView : NRes {
     FIELDS_OF(NRes, id, start, end, now, next, myPts, myTaps, lastTapMs, city, mySide, phase, winner, bonus,
               cityName, a, b, feed, cities, history, boosts, moneyBurnt, carsBurnt, queue, canDeclare,
               declared, declareWhy, declaredBy, declarePrice, maxDeclares, declaresToday, cityTier, cityBonus,
-              cityClubPrize, cityClubXp, cityEach, cityPop, cityReward, cityTasks)
+              cityClubPrize, cityClubXp, cityEach, cityPop, cityReward, cityTasks, nextWhy)
 };
 
 // What is pushed: "war" while a battle runs, "warend" when it has ended; the event's refId is the battle's id
