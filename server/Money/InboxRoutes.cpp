@@ -1,9 +1,11 @@
 // The inbox: how money, cars and messages reach a player, however long his phone was off.
+#include <algorithm>
 #include <set>
 
 #include "Net/Wire/WireInbox.h"
 #include "server/GameServer.h"
 #include "server/Notes/Notes.h"
+#include "server/Season/Count.h"
 
 namespace Server {
 namespace {
@@ -30,6 +32,13 @@ void Open(Call& call, NInboxRes& reply) {
         reply.items.push_back(Read(row));
 }
 
+// Tasks ask for it. What the player earns without the server, his phone reports.
+bool Earned(const NInbox& item) {
+    constexpr std::string_view titles[] = {"Выручка: ", "Зарплата: ", "Служба: ", "Продажа: машины «"};
+    return item.kind == "money" &&
+           std::ranges::any_of(titles, [&](auto begins) { return item.title.starts_with(begins); });
+}
+
 // Hands over what the phone asks for, also when it did so before: a claim whose answer was lost comes again,
 // and the phone applies each item once.
 void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
@@ -37,7 +46,7 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
     ids.insert(request.retry.begin(), request.retry.end());
     if (ids.size() > 2000) throw Refuse("Слишком много записей");
     for (int64_t id : ids) {
-        call.db.Run(
+        const bool isNew = call.db.Run(
             "UPDATE inbox SET claimed = ?1, (seq, visit) = (SELECT seq, visit FROM accounts WHERE id = ?3) "
             "WHERE id = ?2 AND owner = ?3 AND claimed = 0",
             call.now, id, call.me);
@@ -45,6 +54,7 @@ void Claim(Call& call, const NClaimReq& request, NInboxRes& reply) {
                                     "WHERE id = ? AND owner = ? AND claimed > 0",
                                     id, call.me))
             reply.items.push_back(Read(row));
+        if (isNew && Earned(reply.items.back())) Count(call, call.me, "earn", reply.items.back().amount);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Payments.h"
 #include "Net/Wire/WireInbox.h"
+#include "Net/Wire/WireWorks.h"
 #include "UI/Chat/TgChat.h"
 #include "found_club.h"
 #include "phone_here.h"
@@ -256,6 +257,33 @@ TEST_F(ClubMoney, TheClubsTasksCountWhatAllDoTogether) {
     EXPECT_TRUE(Seen(anna).daily[1].done);
     EXPECT_GE(Seen(anna).xp, xp + sales.reward);
     EXPECT_GE(Seen(anna).treasury, sales.clubPay);
+}
+
+TEST_F(ClubMoney, WhatBusinessesBuyersAndEmployersPayIsEarnedToo) {
+    const auto earned = [&] {
+        const auto tasks = Seen(boris).tasks;
+        return std::ranges::find(tasks, "earn", &NClubTask::kind)->progress;
+    };
+    const auto claim = [&] {
+        NClaimReq all;
+        for (auto& item : Inbox(boris)) all.ids.push_back(item.id);
+        for (int times = 0; times < 2; times++)  // the answer was lost
+            EXPECT_EQ(boris.Post<NInboxRes>("/api/inbox/claim", all).error, "");
+    };
+    Server::GiveOrder(server.Folder(), {"business", std::to_string(boris.id), "2"});
+    Sql("UPDATE works SET body = json_set(body, '$.till', 300000)");
+    const auto work = server.Data().Find("SELECT id FROM works").Text(0);
+    ASSERT_EQ(boris.Post<NWorksRes>("/api/works/" + work + "/manage?a=collect", NWorkReq()).error, "");
+    EXPECT_EQ(earned(), 0);
+    claim();
+    EXPECT_EQ(earned(), 300'000);
+
+    for (auto* title : {"Зарплата: Кофейня — Бариста", "Служба: оклад · Армия", "Продажа: машины «Волга»",
+                        "Перевод от Анна Орлов", "Зарплата в клубе [VOL]"})
+        Sql("INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(" +
+            std::to_string(boris.id) + ", 1, 100000, 0, 'money', '" + title + "', '')");
+    claim();
+    EXPECT_EQ(earned(), 600'000) << "what players give each other is not earned";
 }
 
 TEST_F(ClubMoney, ATaskSaysHowMuchOfEachMemberCountsADay) {
