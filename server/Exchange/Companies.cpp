@@ -192,7 +192,7 @@ std::string NameOf(Call& call, int64_t player) {
 
 void EndCompany(Call& call, const NCompany& company) {
     PayDues(call, company);
-    PayOut(call, State, "", call.db.Find("SELECT rest FROM companies WHERE id = ?", company.id).Number(0));
+    PayOut(call, State, "", Undivided(call, company));
     call.db.Run("DELETE FROM companies WHERE id = ?", company.id);
 }
 

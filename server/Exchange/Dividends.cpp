@@ -4,7 +4,8 @@
 namespace Server::Exchange {
 namespace {
 
-constexpr int64_t DuesEvery = 120;  // seconds: a phone is not told of every rouble
+constexpr int64_t DuesEvery = 120;    // seconds: a phone is not told of every rouble
+constexpr int64_t Parts = 1'000'000;  // of a rouble, in which each holder's part is reckoned
 
 std::string TitleOf(const NCompany& company) { return "Дивиденды " + company.ticker; }
 
@@ -27,22 +28,23 @@ void CountDividends(Call& call, const NCompany& company, int64_t amount) {
         amount, company.divToday, MoscowDay(call.now), company.id);
 }
 
-// What cannot be divided waits for the next one.
+// Exact: who is due less than a rouble has it when his next parts make one.
 void Credit(Call& call, const NCompany& company, int64_t amount) {
     const auto others = OthersOf(call, company.id);
-    const int64_t before = call.db.Find("SELECT rest FROM companies WHERE id = ?", company.id).Number(0);
-    const int64_t all = before + amount, shares = SharesOf(others);
-    int64_t rest = all;
+    const auto sum = static_cast<__int128>(amount) * Parts;
+    const int64_t all = SharesOf(others);
+    int64_t shares = 0;
+    __int128 given = 0;
     for (auto& holder : others) {
-        const auto part = static_cast<int64_t>(static_cast<__int128>(all) * holder.qty / shares);
-        rest -= part;
-        if (part > 0)
-            call.db.Run(
-                "INSERT INTO dividends_due(company, player, amount) VALUES(?1, ?2, ?3) "
-                "ON CONFLICT DO UPDATE SET amount = amount + ?3",
-                company.id, holder.player, part);
+        shares += holder.qty;
+        const auto due = sum * shares / all - given;  // of the last one all that is left
+        given += due;
+        call.db.Run(
+            "INSERT INTO dividends_due(company, player, amount, parts) VALUES(?1, ?2, ?3, ?4) "
+            "ON CONFLICT DO UPDATE SET amount = amount + ?3 + (parts + ?4) / ?5, parts = (parts + ?4) % ?5",
+            company.id, holder.player, static_cast<int64_t>(due / Parts), static_cast<int64_t>(due % Parts),
+            Parts);
     }
-    call.db.Run("UPDATE companies SET rest = ? WHERE id = ?", rest, company.id);
 }
 
 // The profit's share that the phone of the company's founder sends each minute
@@ -77,17 +79,27 @@ void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount
 
 void PayDues(Call& call, const NCompany& company) {
     std::vector<std::pair<int64_t, int64_t>> dues;
-    for (auto row = call.db.Find("SELECT player, amount FROM dividends_due WHERE company = ?", company.id);
+    for (auto row = call.db.Find("SELECT player, amount FROM dividends_due WHERE company = ? AND amount > 0",
+                                 company.id);
          row; row.Next())
         dues.emplace_back(row.Number(0), row.Number(1));
     for (auto [player, amount] : dues) PayOut(call, player, TitleOf(company), amount);
-    call.db.Run("DELETE FROM dividends_due WHERE company = ?", company.id);
+    call.db.Run("UPDATE dividends_due SET amount = 0 WHERE company = ? AND amount > 0", company.id);
+}
+
+int64_t Undivided(Call& call, const NCompany& company) {
+    return call.db
+        .Find(
+            "SELECT rest + (SELECT coalesce(sum(parts), 0) FROM dividends_due WHERE company = id) / ? "
+            "FROM companies WHERE id = ?",
+            Parts, company.id)
+        .Number(0);
 }
 
 void PayAllDues(Call& call) {
     const auto due = call.db.Numbers(
         "SELECT id FROM companies WHERE paidDues <= ? AND "
-        "id IN (SELECT company FROM dividends_due)",
+        "id IN (SELECT company FROM dividends_due WHERE amount > 0)",
         call.now - DuesEvery);
     for (const int64_t id : due) {
         PayDues(call, FindCompany(call, id));

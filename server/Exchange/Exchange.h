@@ -59,7 +59,8 @@ void Inherit(Call& call, int64_t player);
 // Money (Dividends.cpp)
 // To a player; what he has not taken yet grows. What the state is due goes into the exchange's till.
 void PayOut(Call& call, int64_t player, const std::string& title, int64_t amount);
-void PayDues(Call& call, const NCompany& company);  // dividends that were credited
+void PayDues(Call& call, const NCompany& company);       // dividends that were credited
+int64_t Undivided(Call& call, const NCompany& company);  // what of them is no holder's whole rouble yet
 // Another's business stands behind the company from now on, or nobody's: it hasn't promised any.
 void EndDividends(Call& call, const NCompany& company);
 

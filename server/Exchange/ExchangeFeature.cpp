@@ -18,7 +18,7 @@ namespace {
 void Tables(Database& db) {
     db.Script(R"(
         -- founder: whose business it is; owner: who manages it; 0 = the state, which does neither
-        -- moved: when the price last moved by itself, or will begin to; rest: of dividends that could not be divided
+        -- moved: when the price last moved by itself, or will begin to; rest: of an older server's dividends
         CREATE TABLE IF NOT EXISTS companies(
             id INTEGER PRIMARY KEY AUTOINCREMENT, founder INTEGER NOT NULL, owner INTEGER NOT NULL,
             name TEXT NOT NULL, ticker TEXT NOT NULL UNIQUE, color TEXT NOT NULL, shares INTEGER NOT NULL,
@@ -70,6 +70,9 @@ void Tables(Database& db) {
             yes INTEGER NOT NULL, PRIMARY KEY(proposal, player)) WITHOUT ROWID;
     )");
     AddColumn(db, "companies", "movedTo", "INTEGER NOT NULL DEFAULT 0");  // what was fair then
+    // Of the holder's next rouble, in millionths. They stay when he leaves: all of a company's are whole roubles, which
+    // the state gets at its end.
+    AddColumn(db, "dividends_due", "parts", "INTEGER NOT NULL DEFAULT 0");
     // An older server kept the promise of a founder who had left, though nobody's business pays it.
     db.Run(
         "UPDATE companies SET divPct = 0 WHERE founder = 0 AND divPct > 0 AND "
@@ -154,7 +157,7 @@ void Inherit(Call& call, int64_t player) {
     PayOut(call, State, "",
            call.db.Find("SELECT coalesce(sum(amount), 0) FROM dividends_due WHERE player = ?", player)
                .Number(0));
-    call.db.Run("DELETE FROM dividends_due WHERE player = ?", player);
+    call.db.Run("UPDATE dividends_due SET amount = 0 WHERE player = ?", player);
     std::vector<std::pair<int64_t, Holding>> left;
     for (auto row = call.db.Find("SELECT company, qty, offered FROM holdings WHERE player = ?", player); row;
          row.Next())

@@ -71,6 +71,8 @@ constexpr Lead leads[] = {
     {AppId::Biz, "Биржа", "Биржа"},
     {AppId::Biz, "Вы управляете", "Биржа"},
     {AppId::Biz, "Компани", "Биржа"},
+    {AppId::Biz, "Дивиденды", "Биржа"},
+    {AppId::Biz, "Основатель", "Биржа"},
     {AppId::Biz, "QEL: ", "Мой салон", AppId::MyBrand, "дилерского центра"},
     {AppId::Biz, "QEL: ", "Биржа"},
     {AppId::Biz, "Стройка", "Мои объекты", AppId::Estate},

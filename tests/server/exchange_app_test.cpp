@@ -80,6 +80,10 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     EXPECT_GT(due, 4000);
     ASSERT_TRUE(Soon([=] { return Game::S->divPaid == due; }));
     EXPECT_EQ(Company().myDivPending, due);
+    int64_t fares = 0;
+    for (int i = 0; i < 100; i++) fares += Game::BizEarn(10, "Таксопарк", Game::Revenue::Taxi);
+    EXPECT_NEAR(static_cast<double>(std::exchange(Game::S->divPending, 0)), 0.05 * double(fares), 1)
+        << "each of them holds less than a rouble for her";
 
     // Two others, whose founders have gone, he only manages. They stand before and behind his own.
     auto data = server.Data();
@@ -112,6 +116,9 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);
     EXPECT_EQ(Game::S->divPending, 0);
     EXPECT_EQ(Company().founder, player);
+    Phone::I->OpenTab(0);
+    Phone::I->AppOf(AppId::Biz)->OpenNote("Дивиденды больше не платятся", "«Ромашка» [РОМА]");
+    EXPECT_TRUE(Sees("Котировки"));
 }
 
 TEST_F(ExchangeHere, WhoeverClosesHisCompanyReadsThatHisSharesWillBeWorthNothing) {

@@ -22,6 +22,7 @@ inline int64_t KeptByExchange(Server::Database& db) {
     return db
         .Find(
             "SELECT (SELECT amount FROM exchange_till) + (SELECT coalesce(sum(amount), 0) FROM "
-            "dividends_due) + (SELECT coalesce(sum(rest), 0) FROM companies)")
+            "dividends_due) + (SELECT coalesce(sum(parts), 0) / 1000000 FROM dividends_due) + "
+            "(SELECT coalesce(sum(rest), 0) FROM companies)")
         .Number(0);
 }

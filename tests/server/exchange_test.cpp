@@ -126,6 +126,39 @@ TEST_F(Exchange, WhoeverBuysTheMajorityManages) {
     Reckon();
 }
 
+TEST_F(Exchange, WhoIsDueLessThanARoubleEachMinuteHasItWhenItIsOne) {
+    const int64_t id = List(anna);
+    ASSERT_EQ(Buy(boris, id, 1).error, "");
+    ASSERT_EQ(Buy(vera, id, 399).error, "");
+    const auto pay = [&](int minutes) {
+        for (int i = 0; i < minutes; i++)
+            ASSERT_EQ(Paid(anna, Of(id, "payout"), NStockReq{.amount = 90}, 90).error, "");
+    };
+    pay(4);
+    EXPECT_EQ(Seen(boris, id).myDivPending, 0) << "0.9 of a rouble";
+    pay(1);
+    EXPECT_EQ(Seen(boris, id).myDivPending, 1);
+    Later(3 * Minute);
+    EXPECT_EQ(Received(boris, "Дивиденды АННА"), 1);
+    EXPECT_EQ(Received(vera, "Дивиденды АННА"), 448);
+    Reckon();
+
+    // What he had of the next rouble stays his, whoever holds the share meanwhile.
+    ASSERT_EQ(Do(boris, id, "sell", {.qty = 1, .price = 1}).error, "");
+    ASSERT_EQ(Buy(vera, id, 1).error, "");
+    pay(10);
+    ASSERT_EQ(Do(vera, id, "sell", {.qty = 1, .price = 1}).error, "");
+    ASSERT_EQ(Buy(boris, id, 1).error, "");
+    pay(4);
+    Later(3 * Minute);
+    EXPECT_EQ(Received(boris, "Дивиденды АННА"), 2);
+    Reckon();
+    Delete(boris);
+    Reckon();
+    ASSERT_EQ(Paid(anna, Of(id, "liquidate"), NStockReq{.amount = 400 * 720}, 400 * 720).error, "");
+    Reckon();
+}
+
 TEST_F(Exchange, AFounderWhoHasSoldAllHerSharesMayCloseHerBusiness) {
     const int64_t id = List(anna);
     FakePhone gleb(server, "Глеб");

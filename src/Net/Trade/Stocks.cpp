@@ -21,6 +21,7 @@ struct Known {
     std::shared_ptr<const NCompany> company;
     bool sure = false;   // the server has said which one it is, or that there is none
     int64_t earned = 0;  // before it has: all that an absence brings
+    double rest = 0;  // of the others' dividends, below a rouble: a taxi's fare often holds no more for them
     double lookAt = 0, payAt = 0;
 };
 Game::OfPlayer<Known> own;
@@ -74,8 +75,11 @@ int64_t DividendShare(int64_t net) {
     const auto& company = *own->company;
     if (!(company.divPct > 0) || company.shares < 1 || company.mine >= company.shares) return 0;
     const auto part = static_cast<double>(company.divPct * static_cast<float>(net));
-    return static_cast<int64_t>(part * static_cast<double>(company.shares - company.mine) /
-                                static_cast<double>(company.shares));
+    own->rest +=
+        part * static_cast<double>(company.shares - company.mine) / static_cast<double>(company.shares);
+    const auto whole = static_cast<int64_t>(own->rest);
+    own->rest -= static_cast<double>(whole);
+    return whole;
 }
 
 }  // namespace
