@@ -58,14 +58,12 @@ int32_t* Badge(AppId app) {
     }
 }
 
-// A whole fleet may come home in one night. Its last notes are enough: first goes the oldest of what stands there
-// again and again.
+// A whole fleet may come home in one night, and a buyer writes each minute. Their last notes are enough: first goes the
+// oldest of an app that has more.
 void DropOldest(List<Note>& notes) {
     constexpr int enough = 10;
     const auto common = [&](auto& note) {
-        return std::ranges::count_if(notes, [&](auto& other) {
-                   return other->app == note->app && other->title == note->title;
-               }) > enough;
+        return std::ranges::count(notes, note->app, [](auto& other) { return other->app; }) > enough;
     };
     const auto oldest = std::find_if(notes.rbegin(), notes.rend(), common);
     notes.erase(std::prev(oldest == notes.rend() ? notes.end() : oldest.base()));
@@ -148,6 +146,12 @@ void NotifyLate(AppId app, const std::string& title, const std::string& text, do
     // A long absence may bring hundreds of notes at once: its summary is the one that shows as a banner.
     const bool summedUp = catchUp.on && catchUp.untold > 0;
     if (NoteDown(app, title, text, happened) && !summedUp) OnNotify(app, title, text);
+}
+
+void ForgetNotes(AppId app, std::string_view title, std::string_view text) {
+    std::erase_if(S->notes, [=](auto& note) {
+        return AppId(note->app) == app && note->title.starts_with(title) && note->text.starts_with(text);
+    });
 }
 
 bool NotifyLocked(AppId app) { return app == AppId::Qel; }

@@ -63,6 +63,8 @@ void Notify(AppId app, const std::string& title, const std::string& text);
 void NotifyLate(AppId app, const std::string& title, const std::string& text, double happened);
 // Only the line under the bell: the screen shows it already.
 void NoteQuietly(AppId app, const std::string& title, const std::string& text);
+// Those that begin so: of what changes all the time only the last one says how it is.
+void ForgetNotes(AppId app, std::string_view title, std::string_view text = "");
 bool NotifyLocked(AppId app);
 bool NotifyMuted(AppId app, const std::string& title, const std::string& text);
 bool IsFine(const std::string& title, const std::string& text);

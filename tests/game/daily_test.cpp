@@ -119,6 +119,10 @@ TEST_F(DailyTest, AnArrestedAccountGivesTheCreditCardWhatItHas) {
     EXPECT_EQ(card->debt, 10040 - 300);
     EXPECT_EQ(S->account + S->savings, 0);
     EXPECT_EQ(card->overdueDays, 1);
+    card->debt = 1'000'000;
+    S->notes.clear();
+    for (int day = 0; day < 5; day++) CreditCardDay(now);
+    EXPECT_EQ(S->notes.size(), 1u) << "another sum each day";
 }
 
 TEST_F(DailyTest, ALoanPaidToTheEndIsClosed) {

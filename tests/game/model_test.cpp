@@ -94,6 +94,11 @@ TEST_F(Model, AFleetThatComesHomeLeavesRoomForWhatOthersHaveSent) {
     EXPECT_EQ(count("Ждала"), 7);
     EXPECT_EQ(S->notes.size(), 40u);
     for (int i = 0; i < 10; i++) EXPECT_EQ(S->notes[size_t(i)]->text, std::to_string(59 - i));
+
+    for (int i = 0; i < 60; i++) Notify(AppId::Market, "Покупатель " + std::to_string(i), "Торг?");
+    EXPECT_EQ(count("Перевод"), 1);
+    EXPECT_EQ(count("Ждала"), 7);
+    EXPECT_EQ(S->notes[0]->title, "Покупатель 59");
 }
 
 TEST_F(Model, WhatIsWonOrLostIsToldUnlessThePlayerWantsSilence) {

@@ -81,7 +81,7 @@ TEST_F(PaymentsTest, ADebtIsToldWhenItBeginsOrDoublesAndOnlyIfItStands) {
         return text;
     };
     const auto debt = [](int64_t sum) {
-        return "На счёте не хватило: " + Fmt::Rub(sum) + " в долг, 0,4% в игровой день";
+        return "На счёте не хватило, долг по карте: " + Fmt::Rub(sum) + ", 0,4% в игровой день";
     };
     S->notes.clear();
     S->account = 1000;
@@ -217,6 +217,9 @@ TEST_F(PaymentsTest, TheBailiffsNameWhatReallyKeepsTheAccountArrested) {
         TickBankNotify(now += 100);
         EXPECT_NE(LastNote().find("Осталось " + Fmt::Rub(left) + " — потом арест снимут"), std::string::npos)
             << LastNote();
+        EXPECT_EQ(std::ranges::count_if(S->notes, [](auto& note) { return note->title.starts_with("ФССП"); }),
+                  1)
+            << "hundreds an hour would drive out all else";
     }
     credit->overdueDays = 2;
     Earn(2 * loan->overdue, "Зарплата");

@@ -391,16 +391,17 @@ static void TellOfDebt() {
     if (card->debt < 1 || card->debt / 2 < card->debtTold || open) return;
     card->debtTold = card->debt;
     Notify(AppId::Bank, "Кредитная карта",
-           "На счёте не хватило: " + Fmt::Rub(card->debt) + " в долг, " + Fmt::Share(CardRate, 1) +
+           "На счёте не хватило, долг по карте: " + Fmt::Rub(card->debt) + ", " + Fmt::Share(CardRate, 1) +
                " в игровой день");
 }
 
 void TickBankNotify(double now) {
     TellOfDebt();
     if (withheldLately->sum < 1 || now < withheldLately->nextNote) return;
-    const auto sum = Fmt::Rub(withheldLately->sum);
+    const std::string title = "ФССП: удержано ", sum = Fmt::Rub(withheldLately->sum);
     *withheldLately = {.nextNote = now + WithheldNoteEvery};
-    Notify(AppId::Bank, "ФССП: удержано " + sum,
+    ForgetNotes(AppId::Bank, title);
+    Notify(AppId::Bank, title + sum,
            S->arrested ? "Пошло в погашение просрочки. Осталось " + Fmt::Rub(OwedForRelease()) +
                              " — потом арест снимут."
                        : "Просрочка погашена, арест снят. Доходы снова приходят на счёт.");

@@ -159,7 +159,9 @@ void CreditCardDay(double) {
     if (Helpless()) return;
     card->overdueDays++;
     ChangeScore(-15);
-    Notify(AppId::Bank, "Кредитная карта", "Не внесён минимальный платёж " + Fmt::Rub(least));
+    const std::string title = "Кредитная карта", missed = "Не внесён минимальный платёж ";
+    ForgetNotes(AppId::Bank, title, missed);
+    Notify(AppId::Bank, title, missed + Fmt::Rub(least));
 }
 
 void SavingsDay(double) {
