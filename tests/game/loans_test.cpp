@@ -83,6 +83,25 @@ TEST_F(LoansTest, AMicroLoanOfThirtyThousand) {
     EXPECT_EQ(S->txns[0]->title, "Микрозайм «RoravoVovez»: выдача");
 }
 
+TEST_F(LoansTest, WhatRepaysALoanAtOnceIsKnownBefore) {
+    const struct {
+        int32_t days;
+        bool micro, pledged, vip;
+    } cases[] = {{60, false, false, false},
+                 {60, false, false, true},
+                 {30, false, true, false},
+                 {5, true, false, false}};
+    for (auto& c : cases) {
+        vip = c.vip;
+        const int64_t told = RepaidAtOnce(300'000, c.days, c.micro, c.pledged);
+        ASSERT_EQ(TakeLoan(300'000, c.days, c.micro, c.pledged ? AddCar(200) : nullptr), "");
+        S->account = told;
+        EXPECT_EQ(RepayLoan(*S->loans.at(0), told, false), "");
+        EXPECT_TRUE(S->loans.empty());
+        EXPECT_EQ(S->account, 0);
+    }
+}
+
 TEST_F(LoansTest, ThreeLoansWithoutAPledgeAreEnough) {
     for (int i = 0; i < 3; i++) EXPECT_EQ(TakeLoan(10000, 30, false), "");
     EXPECT_TRUE(TakeLoan(10000, 30, false).starts_with("Отказ: уже 3 кредита без залога."));

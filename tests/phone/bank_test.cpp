@@ -316,10 +316,10 @@ TEST_F(BankInHand, OpensADepositAndTellsItsEnd) {
     EXPECT_TRUE(driver.Sees("Вклад завершён — деньги на счёте"));
 }
 
-TEST_F(BankInHand, NamesTheDailyPaymentOfWhatIsTyped) {
+TEST_F(BankInHand, NamesTheDailyPaymentOfWhatIsTypedAndWhatRepaysItAtOnce) {
     const auto payment = [] {
         for (auto& item : ScreenReader::Look())
-            if (item.text.starts_with("Платёж ") && item.text.ends_with(" в игровой день")) return item.text;
+            if (item.text.starts_with("Платёж ")) return item.text;
         return std::string();
     };
     Game::S->level = 20;
@@ -330,7 +330,9 @@ TEST_F(BankInHand, NamesTheDailyPaymentOfWhatIsTyped) {
     const auto named = payment();
     Tap("Подтвердить");
     ASSERT_EQ(Game::S->loans.size(), 1u);
-    EXPECT_EQ(Engine::Strings::DigitsIn(named), std::to_string(Game::S->loans[0]->dailyPay));
+    const auto& loan = *Game::S->loans[0];
+    EXPECT_EQ(Engine::Strings::DigitsIn(named),
+              std::to_string(loan.dailyPay) + std::to_string(Game::WholeDebt(loan)));
 }
 
 TEST_F(BankInHand, RepaysALoanFromItsSheet) {
@@ -384,7 +386,9 @@ TEST_F(BankInHand, TakesOnlyFreeCarsAsPledges) {
 TEST_F(BankInHand, RaisesTheScoreForAnAdvert) {
     Ads::Network = [](auto&, auto watched) { watched(true); };
     Game::S->score = 990;
+    AddCard(BankCard::Credit);
     OpenOwn("Кредитная история", BankApp::ScorePage);
+    EXPECT_TRUE(driver.Sees("Новая кредитная карта")) << "his own keeps its limit";
     Tap("Реклама · +25");
     Ads::Network = {};
     EXPECT_EQ(Game::S->score, 999);

@@ -122,7 +122,9 @@ void BankApp::LoanSheet(const LoanPtr& loan) {
 
 std::function<std::string(int64_t)> BankApp::DailyPayment(int32_t days, bool micro, bool pledged) {
     return [=](int64_t amount) {
-        return "Платёж " + Fmt::Rub(Game::DailyPay(amount, days, micro, pledged)) + " в игровой день";
+        return "Платёж " + Fmt::Rub(Game::DailyPay(amount, days, micro, pledged)) +
+               " в игровой день\nПогасить сразу — " +
+               Fmt::Rub(Game::RepaidAtOnce(amount, days, micro, pledged));
     };
 }
 

@@ -9,6 +9,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Cards.h"
 #include "Game/Money/Loans.h"
+#include "Game/Money/Payments.h"
 #include "Game/Tables/RuleTables.h"
 #include "UI/Motion/Motion.h"
 #include "UI/Online/Ads.h"
@@ -100,7 +101,8 @@ void BankApp::ScorePage(Ui& ui) {
                   Game::LoanLocked() ? "с " + std::to_string(Game::LoanLevel) + " уровня" : Fmt::Rub(most));
     };
     limit("Кредит наличными", Game::LoanPromise());
-    limit("Кредитная карта", Game::CardLimitFor());
+    // His own keeps the limit that it was opened with.
+    limit(Game::CreditCard() ? "Новая кредитная карта" : "Кредитная карта", Game::CardLimitFor());
     limit("Микрозайм", Game::Affordable(Game::MicroMax(), Game::MicroDays, true));
 }
 

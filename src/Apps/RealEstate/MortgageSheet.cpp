@@ -4,6 +4,7 @@
 #include "Apps/RealEstate/RealEstateApp.h"
 #include "Engine/Strings.h"
 #include "Game/Fmt.h"
+#include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
@@ -26,7 +27,7 @@ constexpr int32_t BestScore = 999;
 // What the bank asks for the chosen terms
 struct Terms {
     int32_t percent, days, minScore;
-    int64_t down, credit, daily;
+    int64_t down, credit, daily, atOnce;
     float rate;
 
     explicit Terms(int64_t price)
@@ -36,6 +37,7 @@ struct Terms {
           down(Game::MortDown(price, percent)),
           credit(price - down),
           daily(Game::MortDaily(price, percent, days)),
+          atOnce(Game::WholeDebt(Game::MortLoan(price, percent, days))),
           rate(Game::MortRate(percent, days)) {}
     bool Eligible() const { return Game::S->score >= minScore; }
 
@@ -65,6 +67,7 @@ void Figures(Ui& ui, const Terms& terms) {
     card.KV("Платёж в день", Fmt::Rub(terms.daily), ui.T.accent);
     card.KV("Переплата за весь срок",
             Fmt::Rub(std::max<int64_t>(0, terms.daily * terms.days - terms.credit)));
+    card.KV("Погасить сразу", Fmt::Rub(terms.atOnce));
     card.KV("Нужен рейтинг",
             Format("от {0} · у вас {1}", {Fmt::Plain(terms.minScore), Fmt::Plain(Game::S->score)}),
             terms.Eligible() ? App::Green : Signal::Red);

@@ -58,16 +58,10 @@ int32_t OneOf(const std::vector<int32_t>& terms, int32_t wanted, int32_t usual) 
     return std::ranges::count(terms, wanted) > 0 ? wanted : usual;
 }
 
-std::shared_ptr<Loan> Mortgage(const Prop& prop, int64_t credit, int32_t down, int32_t days) {
-    auto loan = std::make_shared<Loan>();
+std::shared_ptr<Loan> Mortgage(const Prop& prop, int32_t down, int32_t days) {
+    auto loan = std::make_shared<Loan>(MortLoan(prop.price, down, days));
     loan->id = NextId();
     loan->name = "Ипотека: " + TypeOf(prop).name;
-    loan->rate = MortRate(down, days);
-    loan->principal = credit;
-    const float growth = loan->rate * static_cast<float>(days) + 1;
-    loan->remaining = static_cast<int64_t>(growth * static_cast<float>(credit));
-    loan->daysLeft = days;
-    loan->dailyPay = (loan->remaining + days - 1) / days;
     loan->taken = Now();
     loan->pledgeCar = -1;
     loan->pledgeProp = prop.id;
@@ -85,7 +79,7 @@ Refusal PayByMortgage(const Listing& listing, int32_t down, int32_t days) {
     const int64_t first = MortDown(listing.price, down);
     if (!Pay(first, "Первый взнос по ипотеке")) return "Нужен первый взнос " + Fmt::Rub(first);
     auto prop = Bought(listing);
-    S->loans.push_back(Mortgage(*prop, listing.price - first, down, days));
+    S->loans.push_back(Mortgage(*prop, down, days));
     AddTxn("Ипотека: оплата продавцу", 0, false);
     S->props.push_back(prop);
     return {};
@@ -189,6 +183,14 @@ int64_t MortDaily(int64_t price, int32_t down, int32_t days) {
     const auto credit = static_cast<double>(price - MortDown(price, down));
     return static_cast<int64_t>(
         std::ceil((days * static_cast<double>(MortRate(down, days)) + 1) * credit / days));
+}
+
+Loan MortLoan(int64_t price, int32_t down, int32_t days) {
+    Loan loan{.principal = price - MortDown(price, down), .rate = MortRate(down, days), .daysLeft = days};
+    const float growth = loan.rate * static_cast<float>(days) + 1;
+    loan.remaining = static_cast<int64_t>(growth * static_cast<float>(loan.principal));
+    loan.dailyPay = (loan.remaining + days - 1) / days;
+    return loan;
 }
 
 Refusal BuyProp(const Listing& listing, bool mortgage, int32_t down, int32_t days) {

@@ -33,6 +33,7 @@ float MortRate(int32_t down, int32_t days);  // a game day
 int32_t MortMinScore(int32_t down);          // the credit score that it takes
 int64_t MortDown(int64_t price, int32_t down);
 int64_t MortDaily(int64_t price, int32_t down, int32_t days);
+Loan MortLoan(int64_t price, int32_t down, int32_t days);  // its figures
 
 Refusal BuyProp(const Listing& listing, bool mortgage = false, int32_t down = 20, int32_t days = 60);
 

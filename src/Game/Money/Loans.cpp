@@ -189,6 +189,11 @@ int64_t DailyPay(int64_t amount, int32_t days, bool micro, bool pledged) {
     return Terms(amount, days, micro, pledged).payment;
 }
 
+int64_t RepaidAtOnce(int64_t amount, int32_t days, bool micro, bool pledged) {
+    const Terms terms(amount, days, micro, pledged);
+    return WholeDebt({.remaining = terms.total, .rate = terms.rate, .daysLeft = days});
+}
+
 float LoanRate() {
     const float trust = std::clamp(static_cast<float>(S->score - 350) / 650, 0.0f, 1.0f);
     return (0.006f - 0.0045f * trust) * (Vip() ? 0.6f : 1.0f);

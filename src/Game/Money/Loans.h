@@ -27,6 +27,7 @@ bool LoanLocked();  // the player's level is too low
 Refusal TakeLoan(int64_t amount, int32_t days, bool micro, std::shared_ptr<Car> car = {},
                  std::shared_ptr<Prop> prop = {});
 int64_t DailyPay(int64_t amount, int32_t days, bool micro = false, bool pledged = false);  // of such a loan
+int64_t RepaidAtOnce(int64_t amount, int32_t days, bool micro, bool pledged);  // its WholeDebt when it begins
 int64_t WholeDebt(const Loan& loan);  // what repays it at once, with less interest than by the day
 Refusal RepayLoan(const Loan& loan, int64_t amount, bool fromCash);
 
