@@ -7,6 +7,7 @@
 #include "Game/Company/CarRent.h"
 #include "Game/Fmt.h"
 #include "Game/Jobs/OddJobs.h"
+#include "Game/Money/Loans.h"
 #include "Game/Plates/CarPlates.h"
 #include "Game/Plates/SpecialPlates.h"
 #include "Game/Tables/Data.h"
@@ -153,6 +154,7 @@ TEST_F(Work, ASecondTaxiParkInACityPromisesNothing) {
     Game::Listing offer{.id = 7, .type = site, .region = 0, .price = 300'000'000};
     OpenPage([&](Ui& ui) { RealEstateApp::ListingCard(ui, offer); }, AppId::RealEstate);
     EXPECT_TRUE(driver.Sees(promise));
+    EXPECT_TRUE(driver.Sees("можно продать за 75% рыночной цены"));
     EXPECT_FALSE(driver.Sees(useless));
     EXPECT_EQ(Game::BuyProp(offer), "");
     offer.id++;
@@ -179,15 +181,22 @@ TEST_F(Work, WhoBuysAHomeReadsHowLongRentComesWhileHeIsAway) {
         RealEstateApp::Confirm({.id = 7, .type = type, .region = 0, .price = 10'000'000});
         driver.Wait(0.5);
         EXPECT_EQ(driver.Sees(limit), type != garage);
+        EXPECT_EQ(driver.Sees("Аренда пойдёт, когда включите «Сдавать жильцам» в «Моё»."), type != garage);
         driver.Tap("Отмена");
         driver.Wait(0.5);
     }
     RealEstateApp::MortgageSheet({.id = 7, .region = 0, .price = 10'000'000});
     driver.Wait(0.5);
+    const auto terms = ScreenReader::Look();
     driver.Tap("Оформить · взнос");
     driver.Wait(0.5);
     EXPECT_TRUE(driver.Sees("Оформить ипотеку?"));
     EXPECT_FALSE(driver.Sees(limit)) << "of a pledged home it mostly ends much sooner";
+    driver.Tap("Подписать ЭЦП");
+    ASSERT_EQ(Game::S->loans.size(), 1u);
+    const auto atOnce = std::to_string(Game::WholeDebt(*Game::S->loans[0]));
+    EXPECT_TRUE(std::ranges::any_of(
+        terms, [&](auto& item) { return Engine::Strings::DigitsIn(item.text) == atOnce; }));
 }
 
 TEST_F(Work, UnderArrestAHomeIsSoldForWhatTheQuestionSays) {

@@ -202,14 +202,16 @@ void RealEstateApp::ListingCard(Ui& ui, const Game::Listing& offer) {
                        {.icon = Ic::Bank, .h = 46, .textSize = 14});
     body.Label(
         "Ипотека: первый взнос от 10% до 50% и срок от 30 до 120 игровых дней — выбираете сами. Объект в "
-        "залоге у банка до погашения — продать его нельзя.",
+        "залоге у банка до погашения — продать его нельзя.\nСвой объект потом можно продать за " +
+            Fmt::Plain(std::lrint(Game::PropSellShare() * 100)) + "% рыночной цены.",
         11, ui.T.sub2);
 }
 
 std::string RealEstateApp::Named(const Game::Listing& offer) {
     const auto second = Game::SecondOfItsKind(offer.type, offer.region);
-    return Data::At(Data::Props(), offer.type).name + ", " + offer.address + "." +
-           (second.empty() ? "" : "\n" + second + ".");
+    const PropType& type = Data::At(Data::Props(), offer.type);
+    return type.name + ", " + offer.address + "." + (second.empty() ? "" : "\n" + second + ".") +
+           (Game::Home(type) ? "\nАренда пойдёт, когда включите «Сдавать жильцам» в «Моё»." : "");
 }
 
 // Not for a mortgage: as long as its instalments stand still, its home mostly brings no rent.

@@ -39,7 +39,7 @@ const std::vector<PropType>& Props() {
                    "File:Garage_cooperative_No._12_(Tula)_04.jpg|"
                    "File:Efremov_-_2026_-_Garages_and_the_Central_Fair_building_on_Kolkhoznaya_Street.jpg"),
         PropType("Помещение под автосалон", 3, 600, 65'000'000, 3, 1, 0,
-                 "Свой салон: машины в этом регионе продаются дороже и быстрее, +3 места")
+                 "Свой салон: машины в этом регионе продаются дороже, +3 места")
             .Photo("car dealership showroom"),
         PropType("Площадка для таксопарка", 3, 1'500, 38'000'000, 0, 2, 0,
                  "Свой таксопарк: без лимита машин на линии и +25% к доходу в регионе")
