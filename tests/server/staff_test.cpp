@@ -80,6 +80,18 @@ TEST_F(Staff, APlateThatItGivesIsToldOf) {
     EXPECT_TRUE(Newest().title.starts_with("Номер выдан")) << Newest().title;
 }
 
+TEST_F(Staff, ACarThatItTakesLeavesItsPlate) {
+    auto& s = *Game::S;
+    auto& car = *s.cars[0];
+    car.registered = true;
+    car.plateNum = "А777АА";
+    car.plateReg = "77";
+    Deliver("admin", "", 0, R"({"act":"delcar","model":7,"year":2012,"color":1,"text":"обман"})");
+    EXPECT_EQ(s.cars.size(), 1u);
+    EXPECT_TRUE(Game::HasPlate("А777АА", "77")) << "it may have cost more than the car";
+    EXPECT_TRUE(Newest().text.starts_with("Lada Priora, 2012 · обман · Номер ")) << Newest().text;
+}
+
 // What the server calls a row of the table may be another design here.
 TEST_F(Staff, DesignsOfBrandsAreKnownByTheirKeys) {
     auto& s = *Game::S;

@@ -10,6 +10,7 @@
 #include "Game/Fmt.h"
 #include "Game/Money/Deposits.h"
 #include "Game/Money/Payments.h"
+#include "Game/Plates/CarPlates.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
 #include "Game/Player/Possessions.h"
@@ -108,8 +109,10 @@ std::shared_ptr<Car> Meant(const NAdminCmd& order) {
 bool DeleteCar(const NAdminCmd& order) {
     const auto car = Meant(order);
     if (!car) return false;
+    const auto plate = Game::KeepPlate(*car);  // only the car is taken
     Game::RemoveCar(*car);
-    NotifyAnyway(AppId::Garage, "QEL: машина изъята", Game::CarName(*car) + Suffix(order.text));
+    NotifyAnyway(AppId::Garage, "QEL: машина изъята",
+                 Game::CarName(*car) + Suffix(order.text) + (plate.empty() ? "" : " ·" + plate));
     return true;
 }
 
