@@ -38,6 +38,7 @@ Feature BroadcastsFeature();
 Feature RadioFeature();
 Feature AdminRoomFeature();
 Feature FramesFeature();
+Feature VipFeature();
 Feature CasesFeature();
 
 const std::vector<Feature>& Features() {
@@ -80,6 +81,7 @@ const std::vector<Feature>& Features() {
         RadioFeature(),
         AdminRoomFeature(),
         FramesFeature(),
+        VipFeature(),
         CasesFeature(),
     };
     // clang-format on

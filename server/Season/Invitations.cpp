@@ -42,10 +42,6 @@ void Tables(Database& db) {
         CREATE INDEX IF NOT EXISTS invited_by ON invited(by, joined);
         CREATE TABLE IF NOT EXISTS invitation_steps(
             player INTEGER NOT NULL, need INTEGER NOT NULL, PRIMARY KEY(player, need)) WITHOUT ROWID;
-        -- VIP days of these steps, until their player is there
-        CREATE TABLE IF NOT EXISTS invitation_vip(
-            player INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE, need INTEGER NOT NULL,
-            days INTEGER NOT NULL, PRIMARY KEY(player, need)) WITHOUT ROWID;
         -- of bloggers; everybody else's code is his id
         CREATE TABLE IF NOT EXISTS invitation_codes(
             player INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, code TEXT NOT NULL UNIQUE);
@@ -132,26 +128,16 @@ void Enter(Call& call, const NRefReq& request, NRefRes& reply) {
     Show(call, call.me, reply);
 }
 
-std::string TitleOf(int64_t need) { return "Приглашённых игроков: " + std::to_string(need); }
-
 void RewardSteps(Call& call, int64_t player) {
     const int32_t counted = Counted(call, player);
     for (auto& step : steps) {
         if (counted < step.need ||
             !call.db.Run("INSERT OR IGNORE INTO invitation_steps VALUES(?, ?)", player, step.need))
             continue;
-        if (step.money > 0) Deliver(call, player, "money", TitleOf(step.need), step.money);
-        call.db.Run("INSERT INTO invitation_vip VALUES(?, ?, ?)", player, step.need, step.vipDays);
+        const auto title = "Приглашённых игроков: " + std::to_string(step.need);
+        if (step.money > 0) Deliver(call, player, "money", title, step.money);
+        GrantVip(call, player, step.vipDays, title);
     }
-}
-
-// VIP days are real ones: they begin when their player is there, not while he is away.
-void BeginVip(Call& call) {
-    bool any = false;
-    for (auto row = call.db.Find("SELECT need, days FROM invitation_vip WHERE player = ?", call.me); row;
-         row.Next(), any = true)
-        GrantVip(call, call.me, row.Number(1), TitleOf(row.Number(0)));
-    if (any) call.db.Run("DELETE FROM invitation_vip WHERE player = ?", call.me);
 }
 
 // A blogger's own code has a letter, or it could be another player's id.
@@ -180,7 +166,7 @@ void AddRoutes(Routes& routes) {
 }  // namespace
 
 void LevelOfInvited(Call& call, int32_t level) {
-    BeginVip(call);  // he may have invited others himself
+    BeginVip(call);
     if (level < LevelNeed ||
         !call.db.Run("UPDATE invited SET counted = 1 WHERE player = ? AND NOT counted", call.me))
         return;

@@ -7,8 +7,8 @@ namespace Server {
 
 inline void NeedOwner(Call& call) { Staff::Need(call, Staff::Owner); }
 
-// Who was invited and has come far enough: he and whoever invited him are paid, once. What an inviter has got of VIP
-// days begins when he tells his own.
+// Who was invited and has come far enough: he and whoever invited him are paid, once. Whoever tells his level is
+// there: VIP days that have waited for him begin.
 void LevelOfInvited(Call& call, int32_t level);  // of the one that asks
 
 }  // namespace Server

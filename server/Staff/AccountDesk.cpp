@@ -7,6 +7,7 @@
 #include "server/Notes/Notes.h"
 #include "server/Players/Passwords.h"
 #include "server/Players/Players.h"
+#include "server/Shows/GrantVip.h"
 #include "server/Staff/PlayerCard.h"
 #include "server/Staff/StaffFeature.h"
 
@@ -138,7 +139,7 @@ void ChangeName(Call& call, const NAccReq& request, const NAccView& before, Chan
 void ChangeVip(Call& call, const NAccReq& request, const NAccView& before, Changes& changes) {
     if (request.vipDays < 0) return;
     if (request.vipDays > MostVipDays) throw Refuse("VIP — не больше 100 лет");
-    if (!request.vipDays && before.vipUntil <= call.now) return;
+    if (!DropWaitingVip(call, before.id) && !request.vipDays && before.vipUntil <= call.now) return;
     call.db.Run("UPDATE accounts SET vipUntil = ? WHERE id = ?",
                 request.vipDays ? call.now + request.vipDays * SecondsOfDay : 0, before.id);
     changes.Add(request.vipDays ? "VIP на " + std::to_string(request.vipDays) + " дн." : "VIP снят");

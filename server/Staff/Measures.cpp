@@ -199,6 +199,7 @@ Done ClearDebts(Case& c) {
 }
 Done GiveVip(Case& c) {
     GiveVip(c.call, c.player, 7, c.reason);
+    c.Wait();
     return {"VIP на 7 дней"};
 }
 Done TakeVip(Case& c) {

@@ -89,7 +89,8 @@ std::string Vip(Call& call, const Words& words) {
     const int64_t player = Number(words, 1), days = Number(words, 2);
     NeedPlayer(call, player);
     days > 0 ? GiveVip(call, player, days, "") : EndVip(call, player, "");
-    return days > 0 ? "The player is VIP" : "The player is VIP no more";
+    if (days < 1) return "The player is VIP no more";
+    return call.server.Online(player) ? "The player is VIP" : "The player is VIP as soon as he is back";
 }
 
 // For players whose phones have not asked yet: each asks once, soon after its first login.

@@ -47,6 +47,7 @@ TEST_F(Celebrations, AJackpotLightsUpEveryPhoneOnce) {
 }
 
 TEST_F(Celebrations, ANewVipLightsUpTheOthersWhoeverHadItNot) {
+    anna.Listen();
     Order({"vip", std::to_string(anna.id), "30"});
     EXPECT_TRUE(Sees("⭐ НОВЫЙ VIP"));
     EXPECT_TRUE(Soon([] { return !Burning(); }));

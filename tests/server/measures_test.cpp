@@ -202,6 +202,29 @@ TEST_F(Measures, TellWhomTheyConcernWhy) {
     }
 }
 
+TEST_F(Measures, VipDaysWaitForWhoeverIsAway) {
+    const auto daysLeft = [&] {
+        const auto until =
+            server.Data().Find("SELECT vipUntil FROM accounts WHERE id = ?", boris.id).Number(0);
+        return (double(until) - Engine::Clock::Utc() - server.ClockAhead()) / 86'400;
+    };
+    const auto comesBack = [&] {
+        boris.Login();
+        for (int again = 0; again < 2; again++)
+            ASSERT_TRUE(boris.Post("/api/me/snapshot", NSnapReq{.level = 20, .docs = "=", .garage = "="}).ok);
+    };
+    EXPECT_EQ(Act(vera, {.action = "vip7"}).note, "Решение ждёт входа игрока");
+    server.Restart(5 * 86'400.0);
+    comesBack();
+    EXPECT_NEAR(daysLeft(), 7, 0.01) << "all that he reads of";
+    vera.Login();
+    EnterPassword(vera);
+    ASSERT_TRUE(Act(vera, {.action = "vip7"}).ok);
+    Server::GiveOrder(server.Folder(), {"vip", std::to_string(boris.id), "0"});
+    comesBack();
+    EXPECT_LT(daysLeft(), 0) << "taken back before he came";
+}
+
 // Nobody else knows that they are to be let go.
 TEST_F(Measures, WhomSomebodyCalledInIsFreeWhenThatOneIsGone) {
     const std::pair<const char*, std::vector<std::string>> ends[] = {{"dismissed", {"staff", "", "0"}},

@@ -214,6 +214,7 @@ TEST_F(OwnerHere, MakesAccountsThatOthersCanEnter) {
 }
 
 TEST_F(OwnerHere, GivesToAllOnceAndFreesAll) {
+    anna.Listen();
     Server::GiveOrder(server.Folder(), {"vip", std::to_string(anna.id), "3"});
     const auto before = vera.Get<NGift10kRes>("/api/qel/owner/gift10k");
     EXPECT_EQ(before.players, 3);

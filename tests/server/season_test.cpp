@@ -297,6 +297,7 @@ TEST_F(SeasonalPass, EachRewardIsHandedOutOnce) {
     EXPECT_EQ(rest.msg, "Получено 4 награды");
     EXPECT_EQ(Items(anna, "bp"), 2) << "all of them in one";
     EXPECT_FALSE(Claim(anna, 0).ok);
+    anna.Listen();
     Order({"vip", std::to_string(anna.id), "1"});
     EXPECT_EQ(Claim(anna, 0).vipc.size(), 5u);
     EXPECT_EQ(anna.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->bp, 5);

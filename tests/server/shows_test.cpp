@@ -127,6 +127,7 @@ TEST_F(Broadcasting, WhatWasSaidWhileTheLineWasDownIsHeardWhenItIsBack) {
 TEST(Frames, TheGoldenOneGoesWithTheStatus) {
     RunningServer server;
     FakePhone anna(server, "Анна"), boris(server, "Борис");
+    anna.Listen();
     const auto wears = [&] {
         return boris.Get<NPlayerRes>("/api/players/" + std::to_string(anna.id)).player->fr;
     };
