@@ -281,6 +281,21 @@ TEST_F(OwnerHere, LeavesWhatNobodyHasBegunAlone) {
     EXPECT_EQ(Post<NWipeRes>("wipe", NWipeReq{true}).players, 2) << "Anna and Boris have been away for long";
 }
 
+TEST_F(OwnerHere, WipesNobodyWhoWasShutOut) {
+    constexpr int64_t day = 24 * 3600;
+    const auto due = [&](int64_t days) {
+        server.Restart(double(days * day));
+        vera.Login();
+        EnterPassword(vera);
+        return Post<NWipeRes>("wipe", NWipeReq{true}).players;
+    };
+    Server::GiveOrder(server.Folder(),
+                      {"ban", std::to_string(boris.id), std::to_string(30 * 24 * 60), "Спам"});
+    EXPECT_EQ(due(20), 1) << "Anna could have come";
+    EXPECT_EQ(due(15), 1) << "his ban ended five days ago";
+    EXPECT_EQ(due(5), 2);
+}
+
 TEST_F(OwnerHere, WipesManyOverARestart) {
     constexpr int64_t many = 60;
     Run("UPDATE accounts SET money = 5000");
