@@ -488,7 +488,10 @@ void AddCareerRoutes(Routes& routes) {
 
 void Appoint(Call& call, int64_t player, int32_t service, int32_t rank) {
     auto career = CareerOf(call, player);
-    if (career.Serves()) StopWork(call, career);
+    if (career.Serves()) {
+        Settle(call, career);
+        StopWork(call, career);
+    }
     if (service == Nowhere) {
         career.service = Nowhere;
         return Keep(call, career);

@@ -153,6 +153,16 @@ TEST_F(StateService, SalaryComesOnceForAMonthWithWork) {
     EXPECT_NEAR(static_cast<double>(Paid(anna, "расчёт%")), static_cast<double>(pay) / 2, pay * 0.01);
 }
 
+TEST_F(StateService, WhoGoesByOrderIsPaidForHisDays) {
+    for (const std::string to : {"none", "army"}) {
+        Appoint(anna, "med", 8);
+        const double pay = static_cast<double>(See(anna).pay), before = static_cast<double>(Paid(anna));
+        Set("month = 1, payAt = " + std::to_string(Engine::Clock::UtcMs() / 1000 + 4500), anna);
+        Appoint(anna, to);
+        EXPECT_NEAR(static_cast<double>(Paid(anna)) - before, pay / 2, pay * 0.01) << to;
+    }
+}
+
 TEST_F(StateService, TheBookRemembersAndRanksComeBack) {
     EXPECT_TRUE(Act(anna, "join", {.f = Police}).error.starts_with("Требования не выполнены"));
     Appoint(anna, "army", 4);
