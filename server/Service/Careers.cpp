@@ -392,6 +392,19 @@ void PaySalaries(Call& call) {
     }
 }
 
+// After a clock that was ahead: what began then begins now. A shift and its case go together.
+void MendCareerTimes(Call& call) {
+    call.db.Run(
+        "UPDATE careers SET since = min(since, ?1), payAt = min(payAt, ?2), gateAt = min(gateAt, ?3), "
+        "dutyTo = dutyTo - max(0, dutyFrom - ?1), dutyFrom = min(dutyFrom, ?1) "
+        "WHERE payAt > ?2 OR gateAt > ?3 OR dutyFrom > ?1",
+        call.now, call.now + Month, call.now + Gate);
+    call.db.Run(
+        "UPDATE service_cases SET until = until - max(0, at - ?1), at = min(at, ?1), copAt = min(copAt, ?1) "
+        "WHERE at > ?1 OR copAt > ?1",
+        call.now);
+}
+
 // The record -----------------------------------------------------------------------------------------------
 
 Career CareerOf(Call& call, int64_t player) {

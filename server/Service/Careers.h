@@ -49,6 +49,7 @@ void EndCases(Call& call);
 
 void Show(Call& call, const Career& career, NGsRes& reply);
 void PaySalaries(Call& call);
+void MendCareerTimes(Call& call);
 void AddCareerRoutes(Routes& routes);
 void AddCaseRoutes(Routes& routes);
 void AddPlateRoutes(Routes& routes);  // of the service

@@ -6,6 +6,7 @@
 #include "Net/Wire/WireAuction.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
+#include "Net/Wire/WireService.h"
 #include "fake_phone.h"
 #include "fault_proxy.h"
 #include "found_club.h"
@@ -29,6 +30,41 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
         const int64_t end = server.Data().Find(ends).Number(0);
         EXPECT_TRUE(end > 0 && end <= now + hour + 60) << ends;
     }
+}
+
+TEST(Clock, ThatWasAheadKeepsNobodyWaitingInHisService) {
+    constexpr double ahead = 400 * 24 * 3600;
+    RunningServer server;
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    const auto serve = [&](FakePhone& who, const char* service) {
+        Server::GiveOrder(server.Folder(), {"career", std::to_string(who.id), service});
+    };
+    const auto act = [](FakePhone& who, const std::string& what, int32_t duty = -1) {
+        return who.Post<NGsRes>("/api/gs/" + what, NGsReq{.k = duty});
+    };
+    constexpr int32_t racket = 2;
+    server.Restart(ahead);
+    for (auto* phone : {&anna, &boris}) phone->Login();
+    serve(anna, "opg");
+    serve(boris, "mvd");
+    ASSERT_TRUE(act(anna, "duty", racket).ok);
+    const auto begun = anna.Get<NGsRes>("/api/gs");
+    ASSERT_TRUE(boris.Post<NGsRes>("/api/gs/case/take", NGsCaseReq{begun.cases.at(0).id}).ok);
+
+    server.Restart(-ahead);
+    for (auto* phone : {&anna, &boris}) phone->Login();
+    const int64_t now = Engine::Clock::UtcMs() / 1000, passed = now - (begun.dutyFrom - int64_t(ahead));
+    const auto state = anna.Get<NGsRes>("/api/gs");
+    const auto lastsAsBefore = [&](int64_t until, int64_t before) {
+        EXPECT_NEAR(double(until - now), double(before - begun.dutyFrom), double(passed + 2));
+    };
+    lastsAsBefore(state.dutyAt, begun.dutyAt);
+    lastsAsBefore(state.payAt, begun.payAt);
+    lastsAsBefore(state.gateAt, begun.gateAt);
+    lastsAsBefore(state.cases.at(0).until, begun.cases[0].until);
+    lastsAsBefore(boris.Get<NGsRes>("/api/gs").caseAt, begun.dutyFrom + NGsCase::ArrestTime);
+    act(anna, "cancel");
+    EXPECT_EQ(anna.Get<NGsRes>("/api/gs").cases.at(0).status, NGsCase::Dropped) << "it was that shift's";
 }
 
 using HostsClock = PhoneHere;
