@@ -98,6 +98,22 @@ void PayAccountants(Call& call) {
     }
 }
 
+// After a clock that was ahead: nobody waits until it has caught up.
+void MendWorkTimes(Call& call) {
+    call.db.Run("UPDATE work_shifts SET ends = ends - start + ?1, start = ?1 WHERE start > ?1", call.now);
+    const int64_t latest = call.now + AccountantEvery;
+    const auto ahead = call.db.Numbers(
+        "SELECT id FROM works WHERE max(realAt, bumpedAt) > ?1 OR (accountantAt > ?2 AND accountantAt < ?3)",
+        call.now, latest, INT64_MAX);  // without an accountant it is that
+    for (const int64_t id : ahead) {
+        auto firm = NeedFirm(call, id);
+        firm.realAt = std::min(firm.realAt, call.now);
+        firm.bumpedAt = std::min(firm.bumpedAt, call.now);
+        firm.accountantAt = std::min(firm.accountantAt, latest);
+        Keep(call, firm);
+    }
+}
+
 void SendBots(Call& call) {
     for (int64_t id :
          call.db.Numbers("SELECT id FROM works WHERE open = 1 AND realAt > ?", call.now - BotsStayFor)) {

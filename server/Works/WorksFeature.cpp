@@ -8,6 +8,7 @@ void SettleShifts(Call& call);  // that no phone has finished
 void TendOrders(Call& call);    // of the state: new ones, and those that came too late
 void EndWorkDays(Call& call);
 void PayAccountants(Call& call);
+void MendWorkTimes(Call& call);
 void SendBots(Call& call);
 
 namespace {
@@ -85,7 +86,7 @@ Feature WorksFeature() {
         .tables = Tables,
         .routes = {AddWorkPageRoutes, AddShiftRoutes, AddOwnerRoutes, AddPlantRoutes},
         .eachSecond = {EndWorkDays},
-        .eachMinute = {SettleShifts, PayAccountants, SendBots, TendOrders},
+        .eachMinute = {MendWorkTimes, SettleShifts, PayAccountants, SendBots, TendOrders},
         .cleanUp = {CleanUp},
         .leaves = {CloseAll},
         .losesAll = {CloseAll},

@@ -7,10 +7,12 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "Net/Wire/WireService.h"
+#include "Net/Wire/WireWorks.h"
 #include "fake_phone.h"
 #include "fault_proxy.h"
 #include "found_club.h"
 #include "phone_here.h"
+#include "server/Works/WorkTypes.h"
 #include "soon.h"
 
 TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
@@ -65,6 +67,29 @@ TEST(Clock, ThatWasAheadKeepsNobodyWaitingInHisService) {
     lastsAsBefore(boris.Get<NGsRes>("/api/gs").caseAt, begun.dutyFrom + NGsCase::ArrestTime);
     act(anna, "cancel");
     EXPECT_EQ(anna.Get<NGsRes>("/api/gs").cases.at(0).status, NGsCase::Dropped) << "it was that shift's";
+}
+
+TEST(Clock, ThatWasAheadKeepsNoWorkerAndNoAccountantWaiting) {
+    constexpr double ahead = 400 * 24 * 3600;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    for (auto* phone : {&anna, &boris})
+        phone->Post("/api/me/snapshot", NSnapReq{.level = 50, .bizForm = 1, .docs = "=", .garage = "="});
+    const auto& type = Server::TypeOfWork(2);
+    const auto shop =
+        anna.Pay<NWorksRes>("/api/works/create", NWorkReq{.type = type.id, .name = "Кофе"}, type.Price());
+    ASSERT_TRUE(shop.work) << shop.error;
+    const auto path = "/api/works/" + std::to_string(shop.work->id);
+    ASSERT_TRUE(anna.Pay<NWorksRes>(path + "/manage?a=buy_acc", NWorkReq(), type.Price() * 4 / 10).ok);
+    ASSERT_TRUE(anna.Post<NWorksRes>(path + "/manage?a=bump", NWorkReq()).ok);
+    ASSERT_TRUE(boris.Post<NWorksRes>(path + "/shift").ok);
+
+    server.Restart(-ahead);
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    const auto latest = [&](const char* of) { return server.Data().Find(of).Number(0); };
+    EXPECT_LE(latest("SELECT ends FROM work_shifts"), now + type.secs);
+    EXPECT_LE(latest("SELECT accountantAt FROM works"), now + 30 * 60) << "he pays out each half an hour";
+    EXPECT_LE(latest("SELECT bumpedAt FROM works"), now) << "its vacancies can be told of again";
 }
 
 using HostsClock = PhoneHere;
