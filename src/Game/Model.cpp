@@ -59,14 +59,17 @@ int32_t* Badge(AppId app) {
 }
 
 // A whole fleet may come home in one night, and a buyer writes each minute. Their last notes are enough: first goes the
-// oldest of an app that has more.
+// oldest of what stands there again and again, then that of an app that has more.
 void DropOldest(List<Note>& notes) {
     constexpr int enough = 10;
-    const auto common = [&](auto& note) {
-        return std::ranges::count(notes, note->app, [](auto& other) { return other->app; }) > enough;
+    const auto oldest = [&](auto alike) {
+        return std::find_if(notes.rbegin(), notes.rend(), [&](auto& note) {
+            return std::ranges::count_if(notes, [&](auto& other) { return alike(*note, *other); }) > enough;
+        });
     };
-    const auto oldest = std::find_if(notes.rbegin(), notes.rend(), common);
-    notes.erase(std::prev(oldest == notes.rend() ? notes.end() : oldest.base()));
+    auto goes = oldest([](auto& a, auto& b) { return a.app == b.app && a.title == b.title; });
+    if (goes == notes.rend()) goes = oldest([](auto& a, auto& b) { return a.app == b.app; });
+    notes.erase(std::prev(goes == notes.rend() ? notes.end() : goes.base()));
 }
 
 void AddToList(AppId app, const std::string& title, const std::string& text, double happened) {

@@ -85,12 +85,14 @@ TEST_F(Model, NotesThatHaveWaitedLieByTheirAge) {
 TEST_F(Model, AFleetThatComesHomeLeavesRoomForWhatOthersHaveSent) {
     S->notes.clear();
     Notify(AppId::Bank, "Перевод", "Анна");  // the inbox is emptied first
+    Notify(AppId::Taxi, "Машину изъяли", "Она была в розыске");
     for (int i = 0; i < 60; i++) Notify(AppId::Taxi, "Машина вернулась", std::to_string(i));
     for (int i = 0; i < 7; i++) NotifyLate(AppId::Biz, "Ждала", std::to_string(i), now - 7200 + i);
     auto count = [](auto title) {
         return std::ranges::count(S->notes, title, [](auto& note) { return note->title; });
     };
     EXPECT_EQ(count("Перевод"), 1);
+    EXPECT_EQ(count("Машину изъяли"), 1) << "no less important than another app's";
     EXPECT_EQ(count("Ждала"), 7);
     EXPECT_EQ(S->notes.size(), 40u);
     for (int i = 0; i < 10; i++) EXPECT_EQ(S->notes[size_t(i)]->text, std::to_string(59 - i));
