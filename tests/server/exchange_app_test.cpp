@@ -116,9 +116,12 @@ TEST_F(ExchangeHere, HisBusinessPaysItsShareholders) {
     Game::BizEarn(100'000, "Аренда", Game::Revenue::Rent);
     EXPECT_EQ(Game::S->divPending, 0);
     EXPECT_EQ(Company().founder, player);
-    Phone::I->OpenTab(0);
-    Phone::I->AppOf(AppId::Biz)->OpenNote("Дивиденды больше не платятся", "«Ромашка» [РОМА]");
-    EXPECT_TRUE(Sees("Котировки"));
+    for (auto title : {"Дивиденды больше не платятся", "Основатель покинул компанию"}) {
+        Phone::I->OpenTab(0);
+        EXPECT_FALSE(driver.Sees("Котировки"));
+        Phone::I->AppOf(AppId::Biz)->OpenNote(title, "«Ромашка» [РОМА]");
+        EXPECT_TRUE(Sees("Котировки"));
+    }
 }
 
 TEST_F(ExchangeHere, WhoeverClosesHisCompanyReadsThatHisSharesWillBeWorthNothing) {
