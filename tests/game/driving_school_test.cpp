@@ -67,6 +67,25 @@ TEST_F(SchoolTest, OneWrongAnswerFailsTheExam) {
     EXPECT_TRUE(LastNote().starts_with("Права категории D: "));
 }
 
+TEST_F(SchoolTest, ARetakeIsPaidForOnce) {
+    S->schoolCat = "C";
+    StartExam();
+    Sit(1);
+    Dismiss();
+    now += RetakeMinutes * 60;
+    for (int calls = 0; calls < 3; calls++) {
+        EXPECT_EQ(StartExam(), "");
+        EXPECT_EQ(S->account, 1'000'000 - RetakeFee);
+        Dismiss();  // a phone call has ended the game: the exam is not saved
+    }
+    EXPECT_EQ(StartExam(), "");
+    Sit(1);
+    Dismiss();
+    now += RetakeMinutes * 60;
+    EXPECT_EQ(StartExam(), "");
+    EXPECT_EQ(S->account, 1'000'000 - 2 * RetakeFee);
+}
+
 TEST_F(SchoolTest, NoJobsArePromisedBeforeTheirLevel) {
     for (const int32_t level : {19, 20}) {
         S->level = level;

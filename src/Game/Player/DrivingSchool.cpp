@@ -166,6 +166,9 @@ Refusal StartExam() {
     if (Now() < S->examRetryAt) return "Пересдача ещё не открыта";
     if (S->examRetryAt > 0 && !Pay(RetakeFee, "ГИБДД: пересдача экзамена " + S->schoolCat))
         return "Недостаточно средств";
+    // Paid for, until it is failed: who leaves the game in the middle of it doesn't pay again.
+    S->examRetryAt = 0;
+    MarkChanged();
     *exam = Exam{.questions = DrawQuestions(S->schoolCat), .cat = S->schoolCat};
     return {};
 }
