@@ -119,7 +119,9 @@ void MapsApp::TaxiTariffs(Ui& card, int32_t km) {
         inside.W(Tariff(t), 13, U::Wt::SemiBold, th.text);
         inside.W(Fmt::Short(Game::TaxiFare(km, t)), 14, U::Wt::Bold, on ? TaxiYellow : th.sub);
     }
-    card.Sub("Водитель заберёт от дома. Ваши машины останутся в этом городе.", 12);
+    card.Sub(
+        "Водитель заберёт от дома, время в пути на всех тарифах одно. Ваши машины останутся в этом городе.",
+        12);
     card.Button("Заказать такси · " + Fmt::Rub(Game::TaxiFare(km, choice->tariff)),
                 [] { Leave(choice->dest, Game::ByTaxi, nullptr, choice->tariff, "Такси уже едет"); },
                 {.icon = Ic::Taxi});
