@@ -55,6 +55,18 @@ TEST_F(ServiceStation, PromisesWhatARepairReallyAdds) {
     }
 }
 
+TEST_F(ServiceStation, TellsWhoHasADepotThatItMendsForNothing) {
+    constexpr int32_t lorry = 72;
+    const auto told = [&](int32_t model, std::vector<int32_t> depots) {
+        Game::S->depots = std::move(depots);
+        OpenPage([id = AddCar({.model = model})->id](Ui& ui) { StoApp::CarPage(ui, id); }, AppId::Sto);
+        return driver.Sees("чинят бесплатно, как только её состояние ниже 80%");
+    };
+    EXPECT_TRUE(told(lorry, {0}));
+    EXPECT_FALSE(told(lorry, {}));
+    EXPECT_FALSE(told(0, {0}));
+}
+
 TEST_F(ServiceStation, FollowsTheClubsDiscount) {
     NetGame::InstallPerks();
     auto car = AddCar({.cond = 60});

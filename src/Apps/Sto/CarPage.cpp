@@ -8,6 +8,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
 #include "Game/Trade/Selling.h"
+#include "Game/Transport/Depots.h"
 #include "UI/Phone.h"
 #include "UI/Widgets.h"
 
@@ -66,6 +67,9 @@ void StoApp::CarPage(Ui& ui, int32_t carId) {
     Widgets::ConditionRing(row, car->cond, 64, 15);
     row.TwoLine(Game::CarName(*car), Strings::Literal(Strings::Replace(car->defects, "\n", " · ")));
 
+    if (Game::M(*car).kind != CarModel::Ordinary && !Game::S->depots.empty())
+        ui.Sub("На базе технику чинят бесплатно, как только её состояние ниже " +
+               Fmt::Pct(Game::RepairedBelow) + ".");
     for (size_t i = 0; i < Data::Sto().size(); ++i) {
         const StoService& service = Data::Sto()[i];
         const float points = Game::StoPoints(*car, service);

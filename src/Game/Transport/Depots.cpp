@@ -19,7 +19,6 @@ namespace Game {
 namespace {
 
 constexpr double RepairEvery = 10;  // seconds
-constexpr float Worn = 80;
 constexpr const char* NoDepot = "Такой базы у вас нет";
 
 const Depot& TypeOf(int32_t type) { return Data::At(Data::Depots(), type); }
@@ -116,7 +115,7 @@ void AutoRepairTick(double now) {
     if (S->depots.empty() || !Every(RepairEvery, *last, now)) return;
     int32_t repaired = 0;
     for (auto& car : S->cars) {
-        if (car->cond >= Worn || M(*car).kind == CarModel::Ordinary || Busy(*car)) continue;
+        if (car->cond >= RepairedBelow || M(*car).kind == CarModel::Ordinary || Busy(*car)) continue;
         car->cond = 100;
         car->defects = DefectsAfter(*car);
         repaired++;

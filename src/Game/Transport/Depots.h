@@ -15,6 +15,7 @@ int64_t DepotSellPrice(int32_t type);  // of the one that cost the least; 0: the
 Refusal DepotSellCheck(int32_t type);
 Refusal SellDepot(int32_t type);
 
+inline constexpr float RepairedBelow = 80;  // percent; nobody needs to pay for what a depot mends
 void AutoRepairTick(double now);
 
 }  // namespace Game
