@@ -51,6 +51,16 @@ TEST_F(Thief, ReadsBeforeAForgeryWhatElseThePoliceTake) {
     EXPECT_TRUE(driver.Sees("потеряете: машины в угоне и с поддельными документами, снаряжение."));
 }
 
+TEST_F(Thief, ReadsWhatTheStateTakesForATitleThatWasLost) {
+    auto car = AddCar({.pts = Car::NoTitle});
+    for (const bool stolen : {false, true}) {
+        car->stolen = stolen;  // nobody gets a duplicate for that
+        OpenPage(BlackApp::Docs, AppId::Black);
+        EXPECT_TRUE(driver.Sees("Сделать ПТС · "));
+        EXPECT_EQ(driver.Sees("Дубликат в «Моих документах»") && driver.Sees("6 000 ₽"), !stolen);
+    }
+}
+
 TEST_F(Thief, ReadsBeforeHeBuysAStolenCarWhatElseThePoliceTake) {
     Game::S->cash = 1'000'000'000;
     Game::S->dirtyCash = 1;

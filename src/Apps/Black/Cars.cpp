@@ -98,6 +98,7 @@ void Untitled(Ui& ui, const CarPtr& car) {
         titled.pts = Car::Forged;
         Lux::KV(box, "Цена сейчас", Fmt::Rub(Game::Brings(*car)), {}, 15);
         Lux::KV(box, "С ПТС будет", Fmt::Rub(Game::Brings(titled)), App::Green, 15);
+        Lux::KV(box, "Дубликат в «Моих документах»", Fmt::Rub(Game::PtsDupFee), {}, 15);
     }
     Lux::WideButton(box, "Сделать ПТС · " + Fmt::Rub(Game::ForgePtsPrice(*car)), App::R,
                     [car] { Forge(car); }, {.icon = Ic::Doc, .h = 42});
