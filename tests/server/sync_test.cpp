@@ -310,16 +310,24 @@ TEST_F(Synchronised, WhatIsDoneIsToldBeforeTheGameIsClosed) {
     EXPECT_TRUE(Schedule::StatsUrgent());
 
     Schedule::FlushStats = Schedule::Nothing;  // the program ends before its time comes
-    Engine::App::paused();
+    NetGame::Event("Ставка: Спартак — Зенит", -500);
+    for (int again = 0; again < 2; again++) Engine::App::paused();
     const auto kept = Engine::Json::Read<NEvStore>(Engine::Prefs::Text("vendaro_events168"));
     EXPECT_TRUE(kept &&
                 std::ranges::any_of(kept->counts,
                                     [](auto& report) { return report.kind == "job" && report.number > 0; }))
         << "if the answer is lost it is told again, and counts once";
-    EXPECT_TRUE(Soon([&] {
-        return bool(server.Data().Find("SELECT 1 FROM deeds WHERE player = ? AND kind = 'job'", player));
-    }));
+    const auto counted = [&](const std::string& kind) {
+        return server.Data()
+            .Find("SELECT amount FROM deeds WHERE player = ? AND kind = ?", player, kind)
+            .Number(0);
+    };
+    EXPECT_TRUE(Soon([&] { return counted("job") && counted("bet"); }));
     Schedule::FlushStats = NetGame::FlushStats;
+    NetGame::FlushStats();
+    EXPECT_TRUE(Soon(Engine::Http::Idle));
+    EXPECT_EQ(counted("job"), 1);
+    EXPECT_EQ(counted("bet"), 1) << "its line is told again";
 }
 
 TEST_F(Synchronised, PlatesExistOnceAndAMachineDrawsNone) {

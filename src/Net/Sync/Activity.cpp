@@ -133,6 +133,14 @@ void ForgetOtherPlayers() {
     for (auto* queue : {&passEvents, &events}) std::erase_if(queue->lines, ofAnother);
 }
 
+// What is done counts on the day on which it is told. Lines wait on all the same: told twice, each counts once.
+void TellWhatCounts() {
+    SendCounters();
+    const auto& lines = passEvents.lines;
+    if (!lines.empty())
+        Net::Post<NRes>("/api/me/events", NEventsReq{{lines.begin(), lines.end()}}, [](auto) {});
+}
+
 void SendLines() {
     if (CloudSave::MaySync()) LoadKept();
     FlushTaxi();
@@ -190,7 +198,7 @@ void SaveEvents() {
     LoadKept();
     FlushTaxi();
     ForgetOtherPlayers();
-    if (CloudSave::MaySync()) SendCounters();  // they count on the day on which they are told
+    if (CloudSave::MaySync()) TellWhatCounts();
     NEvStore store{Player(), {passEvents.lines.begin(), passEvents.lines.end()}};
     KeepCounters(store);
     if (store.events.empty() && events.lines.empty() && store.counts.empty())
