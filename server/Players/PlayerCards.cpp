@@ -97,7 +97,7 @@ void NeedAllowedPhone(Call& call, const std::string& hw, const std::string& drm)
 namespace {
 
 bool Banned(Call& call, const Row& row, NMeRes& reply) {
-    int64_t until = row.Number(0);  // -1 = not banned, 0 = for ever
+    int64_t until = row.Number(0);  // 0 = for ever; below it he is free, since when
     if (until < 0 || (until > 0 && until <= call.now)) return false;
     reply.ok = false;
     reply.banned = true;

@@ -143,9 +143,10 @@ int32_t BlockAll(Call& call, int64_t id) {
 int32_t Lift(Call& call, int64_t id, int64_t by) {
     // Whom somebody has banned for another reason since stays banned.
     const int64_t freed = call.db.Run(
-        "UPDATE accounts SET bannedUntil = m.before, banReason = m.beforeWhy FROM intel_members m WHERE "
-        "m.intel = ?1 AND m.banned > 0 AND m.player = accounts.id AND bannedUntil = 0 AND banReason = ?2",
-        id, ReasonFor(id));
+        "UPDATE accounts SET bannedUntil = iif(m.before > ?3, m.before, -?3), banReason = m.beforeWhy "
+        "FROM intel_members m WHERE m.intel = ?1 AND m.banned > 0 AND m.player = accounts.id AND "
+        "bannedUntil = 0 AND banReason = ?2",
+        id, ReasonFor(id), call.now);
     FreePhones(call, id);
     call.db.Run(
         "INSERT INTO intel_cleared(player, at) SELECT player, ?2 FROM intel_members WHERE intel = ?1 "

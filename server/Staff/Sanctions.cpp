@@ -18,7 +18,7 @@ void Ban(Call& call, int64_t player, int64_t minutes, const std::string& reason)
 }
 
 void Unban(Call& call, int64_t player) {
-    call.db.Run("UPDATE accounts SET bannedUntil = -1 WHERE id = ?", player);
+    call.db.Run("UPDATE accounts SET bannedUntil = ? WHERE id = ?", -call.now, player);
     call.db.Run(
         "DELETE FROM banned_devices WHERE device IN (SELECT hw FROM accounts WHERE id = ?1 UNION "
         "SELECT drm FROM accounts WHERE id = ?1)",

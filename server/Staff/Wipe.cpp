@@ -30,8 +30,8 @@ constexpr int64_t LongAway = 7 * SecondsOfDay;
 constexpr auto Wiped =
     "(id IN (SELECT player FROM wipes_due) OR "
     "EXISTS(SELECT 1 FROM inbox WHERE owner = accounts.id AND kind = 'wipe' AND time >= accounts.seen))";
-// Whom nobody has entered yet still has to begin. Who was banned for a time could not come.
-constexpr auto Due = "seen > 0 AND (seen <= ?1 AND bannedUntil <= ?1 OR bannedUntil = 0) AND bot = 0";
+// Whom nobody has entered yet still has to begin. Who was banned could not come.
+constexpr auto Due = "seen > 0 AND (seen <= ?1 AND abs(bannedUntil) <= ?1 OR bannedUntil = 0) AND bot = 0";
 
 int32_t Count(Call& call, const std::string& what, const std::string& players) {
     return static_cast<int32_t>(

@@ -215,6 +215,8 @@ TEST_F(Oversight, AFarmIsFoundBlockedAndForgiven) {
     EXPECT_TRUE(member.list.at(0).main && member.list.at(0).banned);
 
     EXPECT_EQ(Decide({.id = found.id, .act = "lift"}).note, "Блокировки сняты: 13 аккаунтов");
+    EXPECT_EQ(server.Data().Find("SELECT count(*) FROM accounts WHERE bannedUntil < -1").Number(0), 13)
+        << "they could not come until now";
     for (auto& bot : bots) EXPECT_TRUE(bot->Login().ok);
     EXPECT_TRUE(anna.Login().ok);
     EXPECT_TRUE(another.Login().ok);

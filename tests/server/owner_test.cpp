@@ -294,6 +294,11 @@ TEST_F(OwnerHere, WipesNobodyWhoWasShutOut) {
     EXPECT_EQ(due(20), 1) << "Anna could have come";
     EXPECT_EQ(due(15), 1) << "his ban ended five days ago";
     EXPECT_EQ(due(5), 2);
+    for (auto* minutes : {"0", "1000000"}) {  // for ever, or for long
+        Server::GiveOrder(server.Folder(), {"ban", std::to_string(boris.id), minutes, "Спам"});
+        Server::GiveOrder(server.Folder(), {"unban", std::to_string(boris.id)});
+        EXPECT_EQ(due(1), 1) << "he may not know yet that he is free";
+    }
 }
 
 TEST_F(OwnerHere, WipesManyOverARestart) {
