@@ -17,6 +17,7 @@
 #include "server/Season/Season.h"
 #include "server/Service/BookOfService.h"
 #include "server/Shows/Celebrate.h"
+#include "server/Shows/GrantVip.h"
 
 namespace Server {
 namespace {
@@ -83,6 +84,7 @@ void Snapshot(Call& call, const NSnapReq& s, NRes&) {
     if (s.garage != "=") KeepGarage(call, s.garage);
     LevelOfInvited(call, s.level);
     CountWithoutLine(call);
+    BeginVip(call);
 }
 
 void KeepEvents(Call& call, const NEventsReq& request, NRes&) {

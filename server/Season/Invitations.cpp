@@ -166,7 +166,6 @@ void AddRoutes(Routes& routes) {
 }  // namespace
 
 void LevelOfInvited(Call& call, int32_t level) {
-    BeginVip(call);
     if (level < LevelNeed ||
         !call.db.Run("UPDATE invited SET counted = 1 WHERE player = ? AND NOT counted", call.me))
         return;

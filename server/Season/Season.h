@@ -7,8 +7,7 @@ namespace Server {
 
 inline void NeedOwner(Call& call) { Staff::Need(call, Staff::Owner); }
 
-// Who was invited and has come far enough: he and whoever invited him are paid, once. Whoever tells his level is
-// there: VIP days that have waited for him begin.
+// Who was invited and has come far enough: he and whoever invited him are paid, once.
 void LevelOfInvited(Call& call, int32_t level);  // of the one that asks
 
 }  // namespace Server
