@@ -73,6 +73,8 @@ class Runner : public Component {
             LoadList();
             Resume();
         }
+        // The live line may have outlived a break that was too long for the station.
+        if (!std::exchange(ready_, Net::Ready()) && ready_) DialAgain();
         Follow();
         Fade();
     }
@@ -171,7 +173,7 @@ class Runner : public Component {
             Open();
         }
     }
-    bool resumed_ = false, jail_ = false;
+    bool resumed_ = false, ready_ = false, jail_ = false;
     double lookAt_ = 0;
 };
 
