@@ -78,6 +78,7 @@ class Socket {
         bool binary = false;
     };
     virtual std::optional<Message> Receive() = 0;  // nothing when closed or cancelled; at most 1 MB
+    virtual size_t OnTheWay() = 0;                 // bytes sent that the other side has not got yet
     virtual bool Open() const = 0;
     virtual void Cancel() = 0;
     virtual std::string Error() const = 0;

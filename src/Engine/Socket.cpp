@@ -1,4 +1,7 @@
 // Web sockets, on Boost.Beast. Each has a network thread; the callers wait for what they asked of it.
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl.hpp>
@@ -151,6 +154,12 @@ class BeastSocket : public Socket {
         if (!open_ || !Check(Wait([&](auto done) { ws_.async_read(buffer, std::move(done)); }))) return {};
         message.binary = ws_.got_binary();
         return message;
+    }
+
+    size_t OnTheWay() override {
+        int bytes = 0;  // stays so when it is closed
+        Post([&] { ioctl(Line().tcp.native_handle(), SIOCOUTQ, &bytes); });
+        return static_cast<size_t>(bytes);
     }
 
     bool Open() const override { return open_; }

@@ -204,6 +204,29 @@ TEST_F(Calls, AShortCutOfTheLineBreaksNoCallALongOneEndsIt) {
     EXPECT_EQ(State(), "");
 }
 
+// Else the other one would hear what he said half a minute ago, and everything since.
+TEST_F(Calls, WhatALineCannotTakeIsSoonForgotten) {
+    FaultProxy line(server.Port());
+    ReachAt("http://127.0.0.1:" + line.Port());
+    ASSERT_TRUE(Soon([] { return Net::Ready() && Net::Realtime(); }));
+    ASSERT_TRUE(Ring().ok);
+    ASSERT_TRUE(Sees("Принять"));
+    driver.Tap("Принять");
+    ASSERT_TRUE(::Soon([&] { return Live(0.1), VoiceNet::Up(); }));
+
+    line.stands = true;
+    const auto before = line.Heard().size();
+    constexpr size_t frames = 5000, bytes = 300;
+    for (size_t i = 0; i < frames; i++) {
+        VoiceNet::SendPacket(std::string(bytes, 'x'));
+        usleep(200);
+    }
+    line.stands = false;
+    size_t heard = 0;
+    for (size_t now = 1; now != heard; usleep(500'000)) heard = std::exchange(now, line.Heard().size());
+    EXPECT_LT(line.Heard().size() - before, frames * bytes / 4) << "the machine itself holds a part of it";
+}
+
 TEST_F(Calls, AVoiceMessageIsRecordedSentAndHeard) {
     const auto channel =
         "dm:" + std::to_string(std::min(player, anna.id)) + ":" + std::to_string(std::max(player, anna.id));

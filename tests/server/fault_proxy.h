@@ -49,13 +49,16 @@ class FaultProxy {
         return said_;
     }
 
-    ~FaultProxy() { HoldAnswersTo(""); }
+    ~FaultProxy() { stands = false, HoldAnswersTo(""); }
 
     // All live lines that pass here now break. New ones come up as before.
     void CutLiveLines() {
         std::lock_guard lock(lock_);
         for (const int phone : live_) shutdown(phone, SHUT_RDWR);
     }
+
+    // Nothing that phones say passes for now; it waits on the line.
+    std::atomic<bool> stands = false;
 
     // Nobody gets an answer any more, and nobody is told: as behind a closed lid. Who connects later is heard again.
     void FallSilent() { silences_++, silent_ = true; }
@@ -109,6 +112,7 @@ class FaultProxy {
 
     // False when the line is dead. `deaf`: the next reply gets lost. `asked`: what it answers
     bool PassPiece(int from, int to, bool reply, bool& deaf, std::string& asked) {
+        while (!reply && stands) usleep(1000);
         char received[64 << 10];
         const auto size = recv(from, received, sizeof received, 0);
         if (size <= 0 || (reply && deaf)) return false;

@@ -20,6 +20,10 @@ constexpr float KeepFor = 6;  // seconds that the line stays open when nobody ne
 constexpr float PingEvery = 2;
 constexpr float JailWishLasts = 0.5f;
 constexpr size_t MostWaiting = 30;  // frames: later ones are worth more
+// Bytes, a second of speech. The machine itself would keep half a minute of it for a line that is too thin, and the
+// others would hear the player later and later.
+constexpr size_t MostOnTheWay = 4096;
+constexpr auto LookAgain = std::chrono::milliseconds(20);
 
 struct Message {
     std::string data;
@@ -64,6 +68,11 @@ class Outbox {
         while (true) {
             wake_.wait(lock, [this] { return !open_ || !waiting_.empty(); });
             if (!open_) return;
+            lock.unlock();
+            const bool full = socket.OnTheWay() > MostOnTheWay;
+            lock.lock();
+            if (full) wake_.wait_for(lock, LookAgain, [this] { return !open_; });
+            if (full || !open_) continue;
             const auto message = std::move(waiting_.front());
             waiting_.pop_front();
             lock.unlock();
