@@ -36,6 +36,18 @@ void TakeBack(Call& call, int64_t owner) {
     call.db.Run("UPDATE premises SET salePrice = 0, rentPrice = 0, rentDays = 0 WHERE owner = ?", owner);
 }
 
+// After a clock that was ahead: what began then begins now. Days whose rent is in the owner's income are over.
+void MendTimes(Call& call) {
+    call.db.Run(
+        "UPDATE premises SET leaseTill = leaseTill - leaseFrom + ?1 - daysEarned * ?2, "
+        "leaseFrom = ?1 - daysEarned * ?2 WHERE leaseFrom > ?1",
+        call.now, GameDay);
+    call.db.Run(
+        "UPDATE premises SET readyAt = readyAt - created + ?1, wornSince = readyAt - created + ?1, "
+        "created = ?1 WHERE readyAt > 0 AND created > ?1",
+        call.now);
+}
+
 }  // namespace
 
 // Whoever looks at premises sees them as they stand now. Here it is written down, and those hear of it whom
@@ -72,7 +84,7 @@ Feature EstateFeature() {
     return {
         .tables = Tables,
         .routes = {AddEstatePages, AddEstateActs},
-        .eachMinute = {EndWhatIsOver},
+        .eachMinute = {MendTimes, EndWhatIsOver},
         .leaves = {Leave},
         .losesAll = {Leave},
         .frozen = {TakeBack},

@@ -4,6 +4,7 @@
 #include "Net/Link/ServerClock.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireEstate.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "Net/Wire/WireService.h"
@@ -90,6 +91,40 @@ TEST(Clock, ThatWasAheadKeepsNoWorkerAndNoAccountantWaiting) {
     EXPECT_LE(latest("SELECT ends FROM work_shifts"), now + type.secs);
     EXPECT_LE(latest("SELECT accountantAt FROM works"), now + 30 * 60) << "he pays out each half an hour";
     EXPECT_LE(latest("SELECT bumpedAt FROM works"), now) << "its vacancies can be told of again";
+}
+
+TEST(Clock, ThatWasAheadKeepsNobodyWaitingForBuildingsAndTheirRent) {
+    constexpr double ahead = 400 * 24 * 3600;
+    constexpr int64_t gameDay = 300, term = 10;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна");
+    anna.Post("/api/me/snapshot", NSnapReq{.level = 50, .bizForm = 2, .docs = "=", .garage = "="});
+    const auto act = [&](NEstateReq what, int64_t paid = 0) {
+        what.price = paid;
+        const auto done = anna.Pay<NEstateRes>("/api/estate/act", what, paid);
+        EXPECT_EQ(done.error, "") << what.act;
+        return done;
+    };
+    const auto offer = anna.Get<NEstateRes>("/api/estate?region=3").offers.at(0);
+    act({.type = offer.type, .region = 3, .build = true, .act = "buy"}, offer.build);
+    const auto ready = act({.type = offer.type, .region = 3, .act = "buy"}, offer.price).mine.back().id;
+    act({.id = ready, .days = term, .act = "lease_state"});
+    server.Restart(4 * gameDay);
+    anna.Login();
+    const int64_t income = anna.Get<NEstateRes>("/api/estate").mine.at(1).accrued;
+    EXPECT_GT(income, 0);
+    act({.id = ready, .act = "collect"});
+
+    server.Restart(-ahead - 4 * gameDay);
+    anna.Login();
+    const auto now = anna.Get<NEstateRes>("/api/estate");
+    EXPECT_LE(now.mine.at(0).readyAt, now.now + offer.days * gameDay);
+    EXPECT_LE(now.mine.at(1).leaseTill, now.now + (term - 4) * gameDay) << "four days are paid";
+    server.Restart(double(std::max<int64_t>(offer.days, term) * gameDay));
+    anna.Login();
+    const auto later = anna.Get<NEstateRes>("/api/estate");
+    EXPECT_EQ(later.mine.at(0).readyAt, 0);
+    EXPECT_EQ(later.mine.at(1).accrued, income / 4 * (term - 4));
 }
 
 using HostsClock = PhoneHere;
