@@ -169,6 +169,8 @@ void EndDays(Call& call, const Club& club, int64_t firstEnds) {
 void MendClubDays(Call& call) {
     const int64_t latest = call.now + GameDay;
     call.db.Run("UPDATE clubs SET dayEnds = ?1 WHERE dayEnds > ?1", latest);
+    // Who came later than a battle was announced only watches it.
+    call.db.Run("UPDATE club_members SET joined = ?1 WHERE joined > ?1", call.now);
 }
 
 void EndClubDays(Call& call) {

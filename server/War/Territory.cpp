@@ -86,6 +86,12 @@ void Pay(Call& call, const Run& run) {
     AddClubXp(call, run.club, task.xp * ClubPart / 100);
 }
 
+// After a clock that was ahead: nobody works, or waits for the next task, until it has caught up.
+void MendRuns(Call& call) {
+    call.db.Run("UPDATE terr_runs SET ends = ends - start + ?1, start = ?1 WHERE start > ?1", call.now);
+    call.db.Run("UPDATE terr_taken SET time = ?1 WHERE time > ?1", call.now);
+}
+
 void PayRuns(Call& call) {
     for (auto& run : FindRuns(call.db.Find(RUNS "WHERE ends <= ?", call.now))) Pay(call, run);
 }
@@ -216,7 +222,11 @@ void CleanUp(Database& db, int64_t now) { db.Run("DELETE FROM terr_taken WHERE t
 int64_t BestReward(int32_t city) { return RewardOf(city, TaskOf(city, War::TasksOf(city) - 1)); }
 
 Feature TerritoryFeature() {
-    return {.tables = Tables, .routes = {AddRoutes}, .eachSecond = {PayRuns}, .cleanUp = {CleanUp}};
+    return {.tables = Tables,
+            .routes = {AddRoutes},
+            .eachSecond = {PayRuns},
+            .eachMinute = {MendRuns},
+            .cleanUp = {CleanUp}};
 }
 
 }  // namespace Server

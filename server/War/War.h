@@ -73,6 +73,7 @@ void TellTheTime(Call& call, const Battle& battle);  // the host does
 std::string BattleNow(Call& call, int64_t minutes);
 void Looks(Call& call);  // the one that asks follows the battle for a while, also as a spectator
 void RunBattles(Call& call);
+void MendWarTimes(Call& call);
 
 // A card in the common chat and in those of both clubs; `kind` as in the messenger: 3 victory, 4 declared,
 // else a battle

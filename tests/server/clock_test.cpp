@@ -1,5 +1,6 @@
 // The machine's clock may be wrong for a while.
 #include "Engine/Strings.h"
+#include "Game/War/Battles.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ServerClock.h"
 #include "Net/Trade/Transfers.h"
@@ -8,6 +9,7 @@
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
 #include "Net/Wire/WireService.h"
+#include "Net/Wire/WireWar.h"
 #include "Net/Wire/WireWorks.h"
 #include "fake_phone.h"
 #include "fault_proxy.h"
@@ -125,6 +127,51 @@ TEST(Clock, ThatWasAheadKeepsNobodyWaitingForBuildingsAndTheirRent) {
     const auto later = anna.Get<NEstateRes>("/api/estate");
     EXPECT_EQ(later.mine.at(0).readyAt, 0);
     EXPECT_EQ(later.mine.at(1).accrued, income / 4 * (term - 4));
+}
+
+TEST(Clock, ThatWasAheadStopsNoWarOfClubs) {
+    constexpr double ahead = 400 * 24 * 3600;
+    constexpr int32_t town = 92, other = 93;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна"), boris(server, "Борис"), vera(server, "Вера");
+    const auto found = [](FakePhone& who, const std::string& tag) {
+        who.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
+        return FoundClub(who, {.name = "Клуб " + tag, .tag = tag, .joinMode = 0}).club->id;
+    };
+    const auto pass = [&](double seconds) {
+        server.Restart(seconds);
+        for (auto* phone : {&anna, &boris, &vera}) phone->Login();
+        server.PassSecond();
+        return anna.Get<NWarView>("/api/war");
+    };
+    const auto north = found(anna, "NORTH"), south = found(boris, "SOUTH");
+    Server::GiveOrder(server.Folder(), {"city", std::to_string(town), south});
+    Server::GiveOrder(server.Folder(), {"city", std::to_string(other), north});
+    const auto declare = [](FakePhone& who, int32_t city) {
+        return who.Pay<NWarRes>("/api/war/declare", NWarDeclareReq{city}, NWarDeclareReq::Price).error;
+    };
+    // A battle is announced when the clock is set right.
+    ASSERT_EQ(declare(anna, town), "");
+    const auto untilNext = [](int64_t now) {
+        return double(War::NextWindow(now + War::Announced) - War::Announced - now + 1);
+    };
+    const double first = untilNext(anna.Get<NWarView>("/api/war").now);
+    ASSERT_EQ(pass(first).phase, NWarView::Announced);
+    vera.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
+    ASSERT_TRUE(boris.Post<NTerrRes>("/api/territory/start", NTerrStartReq{town, 0}).ok);
+
+    const auto right = pass(-ahead - first);
+    EXPECT_LE(right.start, War::NextWindow(right.now + 60));
+    EXPECT_LE(boris.Get<NTerrRes>("/api/territory").run.end, right.now + 10 * 60);
+    EXPECT_EQ(pass(double(right.start - right.now + 1)).phase, NWarView::Running);
+    EXPECT_EQ(pass(War::Length + War::LastTaps).phase, NWarView::Over);
+
+    // The next one has its window, and whoever has joined meanwhile fights.
+    ASSERT_EQ(declare(boris, other), "");
+    const auto next = pass(untilNext(anna.Get<NWarView>("/api/war").now));
+    EXPECT_EQ(next.phase, NWarView::Announced);
+    EXPECT_GT(next.id, right.id);
+    EXPECT_GT(vera.Get<NWarView>("/api/war").mySide, 0);
 }
 
 using HostsClock = PhoneHere;
