@@ -31,6 +31,7 @@ void AddResold(Call& call, const Brand& brand, int32_t row);  // a model of the 
 
 int32_t Capacity(Call& call, int64_t brand);  // cars an hour
 void FinishBatches(Call& call);               // that are due, of all brands
+void MendBrandTimes(Call& call);              // after a clock that was ahead
 
 // `count` cars of it are sold at its price; its owner gets the sum without the tax on his profit.
 int64_t Sell(Call& call, const Brand& brand, const NBModel& model, int32_t count);

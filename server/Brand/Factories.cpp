@@ -109,6 +109,15 @@ void FinishBatches(Call& call) {
     }
 }
 
+void MendBrandTimes(Call& call) {
+    call.db.Run(
+        "UPDATE brands SET boostAt = min(boostAt, ?1), rushAt = min(rushAt, ?1) WHERE max(boostAt, rushAt) > ?1",
+        call.now);
+    for (const int64_t brand : call.db.Numbers("SELECT DISTINCT brand FROM brand_batches WHERE brand IN "
+                                               "(SELECT brand FROM brand_factories)"))
+        ChangePace(call, brand, 0);
+}
+
 void AddFactoryRoutes(Routes& routes) {
     constexpr auto open = Routes::Access::Session;
     routes.Post<NBFactoryReq, NBrandsRes>("/api/brand/factory", Build);

@@ -19,8 +19,9 @@ void NeedGiver(Call& call) {
     if (row.Number(0) < Game::SendLevel)
         throw Refuse("Подарки деньгами — с " + std::to_string(Game::SendLevel) + " уровня. У вас " +
                      std::to_string(row.Number(0)));
-    if (call.db.Find("SELECT 1 FROM transfers WHERE sender = ? AND time > ? AND kind = 'gift'", call.me,
-                     call.now - NGroupReq::GiftEvery))
+    // None of a clock that was ahead
+    if (call.db.Find("SELECT 1 FROM transfers WHERE sender = ? AND time > ? AND time <= ? AND kind = 'gift'",
+                     call.me, call.now - NGroupReq::GiftEvery, call.now))
         throw Refuse("Подарок можно отправлять раз в сутки");
 }
 

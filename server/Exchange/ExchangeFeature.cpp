@@ -79,6 +79,14 @@ void Tables(Database& db) {
         "(owner = 0 OR owner IN (SELECT founder FROM companies))");
 }
 
+// After a clock that was ahead: neither dividends nor votes wait until it has caught up.
+void MendTimes(Call& call) {
+    call.db.Run("UPDATE companies SET paidDues = ?1 WHERE paidDues > ?1", call.now);
+    call.db.Run(
+        "UPDATE proposals SET ends = ends - created + ?1, created = ?1 WHERE status = 0 AND created > ?1",
+        call.now);
+}
+
 // Prices ----------------------------------------------------------------------------------------------------
 
 // While nobody trades, the gap between the price and what is fair closes a little each minute. Steps of less
@@ -176,7 +184,7 @@ Feature ExchangeFeature() {
     return {
         .tables = Tables,
         .routes = {AddCompanyRoutes},
-        .eachMinute = {ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
+        .eachMinute = {MendTimes, ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
         .cleanUp = {CleanUp},
         .leaves = {Inherit},
         .losesAll = {Inherit},

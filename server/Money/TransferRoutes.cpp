@@ -23,8 +23,10 @@ void Limits(Call& call, NTransferLimits& reply) {
     reply.one = level * NTransferReq::ForEachLevel;
     reply.need = SendLevel;
     reply.perDay = NTransferReq::ADay;
-    auto made = call.db.Find("SELECT count(*) FROM transfers WHERE sender = ? AND time >= ? AND kind = ''",
-                             call.me, MidnightInMoscow(call.now));
+    // None of a clock that was ahead
+    auto made = call.db.Find(
+        "SELECT count(*) FROM transfers WHERE sender = ? AND time >= ? AND time <= ? AND kind = ''", call.me,
+        MidnightInMoscow(call.now), call.now);
     reply.left = std::max(0, NTransferReq::ADay - static_cast<int32_t>(made.Number(0)));
     if (row.Number(1))
         reply.why = "Счёт заморожен администрацией — переводы закрыты";

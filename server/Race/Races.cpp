@@ -357,6 +357,14 @@ void EndRaces(Call& call) {
         Cancel(call, Room(call, id), "Соперники не собрались — ставки возвращены");
 }
 
+// After a clock that was ahead: stakes are paid when the race is over.
+void MendTimes(Call& call) {
+    call.db.Run(
+        "UPDATE races SET due = due - max(created, startAt) + ?1, created = min(created, ?1), "
+        "startAt = min(startAt, ?1) WHERE status <= ?2 AND max(created, startAt) > ?1",
+        call.now, Live);
+}
+
 std::vector<int64_t> LobbiesOf(Call& call, int64_t player) {
     return call.db.Numbers(
         "SELECT race FROM racers JOIN races ON races.id = race WHERE player = ? AND status = 0", player);
@@ -394,6 +402,7 @@ Feature RacesFeature() {
     return {.tables = Tables,
             .routes = {AddRoutes},
             .eachSecond = {EndRaces},
+            .eachMinute = {MendTimes},
             .cleanUp = {CleanUp},
             .leaves = {LeaveLobbies},
             .losesAll = {LeaveLobbies},

@@ -1,14 +1,24 @@
 // The machine's clock may be wrong for a while.
 #include "Engine/Strings.h"
+#include "Game/Cars/CustomCars.h"
+#include "Game/Company/Shares.h"
+#include "Game/Race/Tracks.h"
+#include "Game/Trade/Showroom.h"
 #include "Game/War/Battles.h"
 #include "Net/Link/Channels.h"
 #include "Net/Link/ServerClock.h"
+#include "Net/Trade/Notary.h"
 #include "Net/Trade/Transfers.h"
 #include "Net/Wire/WireAuction.h"
+#include "Net/Wire/WireBrand.h"
 #include "Net/Wire/WireEstate.h"
+#include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
+#include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireService.h"
+#include "Net/Wire/WireStocks.h"
+#include "Net/Wire/WireWallet.h"
 #include "Net/Wire/WireWar.h"
 #include "Net/Wire/WireWorks.h"
 #include "fake_phone.h"
@@ -172,6 +182,69 @@ TEST(Clock, ThatWasAheadStopsNoWarOfClubs) {
     EXPECT_EQ(next.phase, NWarView::Announced);
     EXPECT_GT(next.id, right.id);
     EXPECT_GT(vera.Get<NWarView>("/api/war").mySide, 0);
+}
+
+// What is paid for while it is ahead: a batch of cars, a race, a contract, and shares.
+TEST(Clock, ThatWasAheadKeepsNothingBackThatIsPaidFor) {
+    constexpr double ahead = 400 * 24 * 3600;
+    constexpr int32_t model = 5, factory = 2, cars = 50;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна"), boris(server, "Борис");
+    for (auto* phone : {&anna, &boris}) {
+        phone->Post("/api/me/snapshot",
+                    NSnapReq{.level = 100, .bizForm = 3, .bizIncome = 1000, .docs = "=", .garage = "="});
+        NWalletReq garage;
+        garage.cars = {{.id = 1, .m = model, .y = 2005, .c = 100}};
+        phone->Post<NWalletRes>("/api/wallet/sync", garage);
+    }
+    const auto pay = [](FakePhone& who, const std::string& path, const auto& request, int64_t sum) {
+        const auto paid = who.Pay<NRes>("/api/" + path, request, sum);
+        EXPECT_EQ(paid.error, "") << path;
+    };
+    pay(anna, "brand", NBrandReq{.name = "Волга", .color = "#E8C766"}, CustomCars::BrandFee);
+    pay(anna, "brand/factory", NBFactoryReq{.kind = factory}, CustomCars::FactoryOf(factory).price);
+    const auto resold =
+        anna.Post<NBrandsRes>("/api/brand/model", NBModelReq{.baseModel = Game::ShowroomModels().front()})
+            .mine->models.at(0);
+    pay(anna, "brand/produce", NBProduceReq{resold.id, cars}, resold.cost * cars);
+    NRaceReq race{.max = 2, .bet = 100'000};
+    race.car = std::make_shared<NRacer>();
+    const Perf perf = Game::BasePerf(model);
+    race.car->model = model;
+    race.car->hp = perf.hp, race.car->accel = perf.accel, race.car->top = perf.top;
+    race.car->handling = perf.handling;
+    pay(anna, "races", race, race.bet);
+    pay(boris, "races/1/join", race, race.bet);
+    NNotaryReq contract{.to = boris.id, .price = 100'000};
+    contract.car = NewCarJson();
+    pay(anna, "notary", contract, NetGame::NotaryFee(contract.price));
+    NGroupReq present{.who = boris.id, .amount = 1000};
+    present.channel = "dm:" + std::to_string(anna.id) + ":" + std::to_string(boris.id);
+    pay(anna, "chat/gift", present, present.amount);
+    const NIpoReq company{.name = "Ромашка", .ticker = "АННА", .shares = 1000, .price = 720, .sell = 600};
+    pay(anna, "stocks/ipo", company, Game::Shares::ListingFee);
+    ASSERT_TRUE(anna.Post<NStocksRes>("/api/stocks/1/policy", NStockReq{.pct = 0.5f}).ok);
+    const auto offer = boris.Get<NStocksRes>("/api/stocks/1").company->asks.at(0);
+    pay(boris, "stocks/1/buy", NStockReq{.order = offer.id, .qty = 400, .price = 720}, 400 * 720);
+    constexpr int64_t profit = 5000;
+    pay(anna, "stocks/1/payout", NStockReq{.amount = profit}, profit);
+    server.Restart();
+    for (auto* phone : {&anna, &boris}) phone->Login();
+    pay(anna, "stocks/1/payout", NStockReq{.amount = profit}, profit);
+
+    server.Restart(-ahead);
+    server.Restart(24 * 3600 + 1);
+    server.PassSecond();
+    const auto count = [&](const std::string& of) {
+        return server.Data().Find("SELECT count(*) FROM " + of).Number(0);
+    };
+    EXPECT_EQ(count("brand_batches"), 0) << "the cars are built";
+    EXPECT_EQ(count("inbox WHERE title = 'Заезд: выигрыш'"), 1);
+    EXPECT_EQ(count("inbox WHERE kind = 'return'"), 1) << "nobody has signed the contract within a day";
+    EXPECT_EQ(server.Data().Find("SELECT sum(amount) FROM inbox WHERE title LIKE 'Дивиденды%'").Number(0),
+              2 * profit);
+    anna.Login();
+    pay(anna, "chat/gift", present, present.amount);
 }
 
 using HostsClock = PhoneHere;
