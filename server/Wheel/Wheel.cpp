@@ -47,7 +47,10 @@ std::string TakeLuck(Call& call) {
 // Spins with that chance, which an advert raises once in a while, unless the player saw another one: then he
 // is told, and nothing has happened.
 void Decide(Call& call, const NUpgReq& request, int64_t staked, float chance, NUpgRes& reply) {
-    const int64_t last = call.db.Find("SELECT boostedSpin FROM accounts WHERE id = ?", call.me).Number(0);
+    // 0 also for one that lies ahead: the clock was wrong then.
+    const int64_t last =
+        call.db.Find("SELECT boostedSpin FROM accounts WHERE id = ? AND boostedSpin <= ?", call.me, call.now)
+            .Number(0);
     const bool raised = request.ad && Game::AdvertCounts(staked) && last + Game::AdPause <= call.now;
     if (raised) chance = Game::WithAdvert(chance);
     reply.adAt = last + Game::AdPause;

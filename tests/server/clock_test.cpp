@@ -1,6 +1,7 @@
 // The machine's clock may be wrong for a while.
 #include "Engine/Strings.h"
 #include "Game/Cars/CustomCars.h"
+#include "Game/Chance/Wheel.h"
 #include "Game/Company/Shares.h"
 #include "Game/Race/Tracks.h"
 #include "Game/Trade/Showroom.h"
@@ -20,6 +21,7 @@
 #include "Net/Wire/WireStocks.h"
 #include "Net/Wire/WireWallet.h"
 #include "Net/Wire/WireWar.h"
+#include "Net/Wire/WireWheel.h"
 #include "Net/Wire/WireWorks.h"
 #include "fake_phone.h"
 #include "fault_proxy.h"
@@ -245,6 +247,22 @@ TEST(Clock, ThatWasAheadKeepsNothingBackThatIsPaidFor) {
               2 * profit);
     anna.Login();
     pay(anna, "chat/gift", present, present.amount);
+}
+
+TEST(Clock, ThatWasAheadLetsAdvertsRaiseTheChanceAtTheWheel) {
+    constexpr double ahead = 400 * 24 * 3600;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна");
+    const auto spin = [&] {
+        const NUpgReq wish{
+            .stake = 100'000, .mult = 2, .ad = true, .seen = Game::WithAdvert(Game::MoneyChance(2, false))};
+        return anna.Pay<NUpgRes>("/api/upg/spin", wish, wish.stake).error;
+    };
+    EXPECT_EQ(spin(), "");
+    server.Restart(-ahead);
+    anna.Login();
+    EXPECT_EQ(spin(), "");
+    EXPECT_NE(spin(), "") << "once in a while";
 }
 
 using HostsClock = PhoneHere;
