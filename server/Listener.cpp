@@ -33,7 +33,7 @@ constexpr int MostLargeBodies = 4;     // of one sender, under way
 constexpr int MostUnderWay = 64 << 20;
 // Whoever connects has to say something soon. A phone that has been served may be silent until it asks again.
 constexpr auto SpeakTime = std::chrono::seconds(10), IdleTime = std::chrono::seconds(90);
-// For a large body or an answer: no phone waits longer.
+// For each piece of a large body or of an answer. All of it may take long over a thin line.
 constexpr auto LargeTime = std::chrono::seconds(NMsg::SentWithin);
 constexpr auto DrainTime = std::chrono::seconds(2);
 constexpr auto AcceptPause = std::chrono::milliseconds(100);
@@ -169,6 +169,7 @@ struct Listener::Impl {
             stream.expires_after(SpeakTime);
             while (true) {
                 std::optional<Counted> upload, body, answer;
+                auto patience = SpeakTime;
                 http::request_parser<http::string_body> parser;
                 parser.body_limit(MaxBody);
                 co_await http::async_read_header(stream, buffer, parser, asio::redirect_error(Await, why));
@@ -182,11 +183,15 @@ struct Listener::Impl {
                             stream, Complaint(http::status::too_many_requests, "Слишком много запросов"));
                     upload.emplace(senders, large.sender);
                     body.emplace(unsent, visit.own->first, static_cast<int>(*parser.content_length()));
-                    stream.expires_after(LargeTime);
+                    patience = LargeTime;
                 } else {
                     parser.body_limit(SmallBody);  // whatever comes without telling its length
                 }
-                if (!why) co_await http::async_read(stream, buffer, parser, asio::redirect_error(Await, why));
+                parser.eager(true);
+                while (!why && !parser.is_done()) {
+                    stream.expires_after(patience);
+                    co_await http::async_read_some(stream, buffer, parser, asio::redirect_error(Await, why));
+                }
                 if (why) break;
                 auto request = parser.release();
                 if (beast::websocket::is_upgrade(request)) {
@@ -281,7 +286,11 @@ struct Listener::Impl {
         response.body() = std::move(reply.body);
         response.keep_alive(keep);
         response.prepare_payload();
-        co_await http::async_write(stream, response, Await);
+        http::response_serializer<http::string_body> rest(response);
+        while (!rest.is_done()) {
+            stream.expires_after(LargeTime);
+            co_await http::async_write_some(stream, rest, Await);
+        }
     }
 
     // Like a radio station: until the listener goes, a few seconds ahead of what he hears.
@@ -313,8 +322,8 @@ struct Listener::Impl {
     // would take the answer with it.
     static asio::awaitable<void> TurnAway(Stream& stream, HttpReply reply) {
         beast::error_code ignored;
-        stream.expires_after(DrainTime);
         co_await Reply(stream, std::move(reply), 11, false);
+        stream.expires_after(DrainTime);
         stream.socket().shutdown(tcp::socket::shutdown_send, ignored);
         std::array<char, 64 << 10> dropped;
         while (co_await stream.async_read_some(asio::buffer(dropped), Await)) {

@@ -167,7 +167,9 @@ bool Prepare(Exchange& x) {
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that is silent
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, ms);
-    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT_MS, ms);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT_MS, x.request.silence ? x.request.silence * 1000L : ms);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(x.request.silence));
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, x.sent.get());
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &x);

@@ -31,6 +31,7 @@ struct Request {
     std::string body;
     std::string contentType;
     double timeout = 15;  // for the whole exchange
+    int silence = 0;      // so many seconds without a byte end it earlier; 0: none do
     bool redirects = false;
     // A kept connection may turn out dead; the request then goes out again by itself, unless it is one that
     // must not.

@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "soon.h"
 #include "tiny_server.h"
 
 namespace Http = Engine::Http;
@@ -156,6 +157,25 @@ TEST(Http, EndsOnTimeAndOnRequest) {
     aborted->Abort();
     EXPECT_EQ(aborted->Result(), Outcome::ConnectionError);
     Http::Send({.url = server.At("/")});  // dropped at once
+}
+
+// Real time passes here: whoever sends something each second is never silent.
+TEST(Http, WaitsForWhatComesButNotInSilence) {
+    TinyServer server([](Connection& c) {
+        const int drops = c.ReadHead().starts_with("GET /slow") ? 10 : 1;
+        c.Write("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\n");
+        for (int i = 0; i < drops; i++, std::this_thread::sleep_for(500ms)) c.Write("x");
+        c.WaitForEnd();
+    });
+    const auto ask = [&](const char* path) {
+        return Http::Send({.url = server.At(path), .timeout = 120, .silence = 3});
+    };
+    const auto begin = std::chrono::steady_clock::now();
+    const auto slow = ask("/slow"), silent = ask("/silent");
+    EXPECT_TRUE(Soon([&] { return slow->Done() && silent->Done(); }));
+    EXPECT_EQ(slow->Result(), Outcome::Success);
+    EXPECT_EQ(silent->Result(), Outcome::ConnectionError);
+    EXPECT_LT(Seconds(begin), 100);
 }
 
 TEST(Http, ManyAtOnce) {

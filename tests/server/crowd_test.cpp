@@ -23,6 +23,31 @@ TEST(Crowd, WhoSaysNothingHasToLeave) {
     EXPECT_TRUE(served.Hear(5).starts_with("HTTP/1.1 200"));
 }
 
+// Real time passes here, too: more than the server waits for each piece.
+TEST(Crowd, WhoeverIsAtItMayTakeHisTime) {
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    const std::string photo(16 << 20, 'x');  // more than the system takes at once
+    server.Data().Run("INSERT INTO photos VALUES(?, ?)", anna.id, photo);
+    const Stranger speaks(server.Port()), listens(server.Port());
+    listens.Say("GET /api/photo/" + std::to_string(anna.id) + " HTTP/1.1\r\nX-Version: 1.0\r\n\r\n");
+    speaks.Say("POST /api/auth/guest HTTP/1.1\r\nContent-Length: 13\r\n\r\n");
+    size_t heard = 0;
+    const auto hear = [&] {
+        const auto more = listens.Hear(5);
+        if (more != "…") heard += more.size();
+        return !more.empty() && heard < photo.size();
+    };
+    for (int second = 0; second < 65; second++, sleep(1)) {
+        if (second < 13) speaks.Say(" ");
+        for (int i = 0; i < 20; i++) hear();
+    }
+    EXPECT_TRUE(speaks.Hear(5).starts_with("HTTP/1.1 200"));
+    while (hear()) {
+    }
+    EXPECT_GE(heard, photo.size());
+}
+
 TEST(Crowd, OneHouseCannotFillTheServer) {
     const auto house = Stranger::OwnAddress();
     if (house.empty()) GTEST_SKIP() << "this machine has no network";

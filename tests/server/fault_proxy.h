@@ -36,6 +36,9 @@ class FaultProxy {
     }
     std::atomic<int> waiting = 0;  // how many it holds now
 
+    // Over a thin line: bytes a second, of each connection. 0 = as many as there are
+    std::atomic<int> speed = 0;
+
     // The server does what such a request asks, and the phone gets what the server has said to another one: a mere yes.
     void AnswerOtherwise(const std::string& route) {
         std::lock_guard lock(lock_);
@@ -127,9 +130,20 @@ class FaultProxy {
         if (fault == Delay) usleep(useconds_t(1000 + Place(30000)));
         if (fault == Garble) piece[Place(piece.size())] ^= char(1 + Place(127));
         if (fault == Cut) piece.resize(Place(piece.size()));
-        const bool sent = send(to, piece.data(), piece.size(), MSG_NOSIGNAL) >= 0;
+        const bool sent = Send(to, piece);
         // After a garbled length the phone would wait for what never comes.
         return sent && fault != Cut && fault != LoseTheRest && fault != Garble;
+    }
+
+    bool Send(int to, std::string_view piece) const {
+        constexpr int stepsInASecond = 10;
+        while (speed && piece.size() > size_t(speed / stepsInASecond)) {
+            const size_t step = size_t(speed / stepsInASecond);
+            if (send(to, piece.data(), step, MSG_NOSIGNAL) < 0) return false;
+            piece.remove_prefix(step);
+            usleep(1'000'000 / stepsInASecond);
+        }
+        return send(to, piece.data(), piece.size(), MSG_NOSIGNAL) >= 0;
     }
 
     static void Swallow(Connection& phone, int server) {

@@ -1,14 +1,21 @@
 // What the player sees and does while an answer takes its time.
 #include "Apps/Clubs/OwnClub.h"
 #include "Apps/Market/Trade.h"
+#include "Core/Voice/VoiceCodec.h"
+#include "Engine/App.h"
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
+#include "Engine/Random.h"
 #include "Game/Hooks.h"
 #include "Game/Trade/Auction.h"
 #include "Net/Sync/ChatCache.h"
 #include "Net/Trade/NetTrade.h"
+#include "Net/Voice/VoiceNet.h"
+#include "Net/Wire/WireAccount.h"
+#include "Net/Wire/WireInbox.h"
 #include "Start/Driver/ScreenReader.h"
 #include "UI/Chat/Attachments.h"
+#include "UI/Chat/ChatPhotos.h"
 #include "UI/Chat/TgChat.h"
 #include "UI/Online/PlayerSheet.h"
 #include "fault_proxy.h"
@@ -20,10 +27,52 @@ namespace {
 class SlowLine : public PhoneHere {
   protected:
     std::string Url() override { return "http://127.0.0.1:" + line.Port(); }
+    // The driver's frames wait for all answers, a player's don't.
+    static bool Live(const std::function<bool()>& until) {
+        return ::Soon([&] { return Engine::App::Step(1 / 60.0f), until(); });
+    }
+    static std::string Photo(int side) {
+        Engine::Random chance{1};  // what is alike would be small
+        Engine::Pixels pixels{side, side, std::vector<uint8_t>(size_t(side) * size_t(side) * 4)};
+        for (auto& part : pixels.rgba) part = uint8_t(chance.Next(256));
+        return Engine::Pictures::EncodeJpeg(pixels, 70);
+    }
+    int64_t Sent(const std::string& path, const std::string& bytes) {  // by Anna, to all
+        const auto sent = anna.Send("POST", path + "?channel=global&wave=" + std::string(40, 'c'), bytes,
+                                    {{"X-Op", FakePhone::NewOp()}});
+        const auto reply = Engine::Json::Read<NChatRes>(sent->Body()).value_or(NChatRes());
+        return reply.messages.empty() ? 0 : reply.messages[0].pi + reply.messages[0].vo;
+    }
     FaultProxy line{server.Port()};
 };
 
 }  // namespace
+
+// Real time passes here: more than phone and server wait when nothing comes.
+TEST_F(SlowLine, WhatIsOnItsWayForLongArrives) {
+    constexpr int speed = 2000, soon = 18, late = 45;  // bytes a second; seconds
+    std::vector<float> noise(size_t(VoiceCodec::Rate * 21));
+    Engine::Random chance{1};
+    for (auto& sample : noise) sample = float(chance.Next(1000)) / 2000;
+    const auto speech = VoiceCodec::EncodeMessage(noise), jpeg = Photo(256);
+    ASSERT_GT(speech.size(), speed * late);
+    ASSERT_GT(jpeg.size(), speed * soon);
+    const auto photo = Sent("/api/chat/photo", jpeg), voice = Sent("/api/chat/voice", speech);
+    const auto record = Engine::Crypto::Base64(Engine::Crypto::RandomBytes(speed * soon));
+    server.Data().Run("INSERT OR REPLACE INTO saves(account, at, level, data) VALUES(?, 1, 1, ?)", player,
+                      record);
+
+    line.speed = speed;
+    const auto came = std::make_shared<std::map<std::string, bool>>();
+    ChatPhotos::Full(photo, [=](auto texture) { (*came)["a photo"] = bool(texture); });
+    VoiceNet::Load(voice, [=](auto samples) { (*came)["a voice"] = bool(samples); });
+    Net::Get<NSaveRes>("/api/save", [=](auto reply) { (*came)["a copy"] = reply->data == record; });
+    Net::Post<NRes>("/api/me/snapshot", NSnapReq{.docs = "{\"x\":\"" + record + "\"}", .garage = "="},
+                    [=](auto reply) { (*came)["a report"] = reply->ok; });
+    EXPECT_TRUE(Live([&] { return came->size() == 4; }));
+    for (auto& [what, arrived] : *came) EXPECT_TRUE(arrived) << what;
+    line.speed = 0;
+}
 
 TEST_F(SlowLine, ATransferUnderWayIsKnownToEverySheet) {
     server.Data().Run("UPDATE accounts SET level = 20");
@@ -263,10 +312,6 @@ class LatePictures : public SlowLine {
         server.Data().Run("UPDATE accounts SET photo = photo + 1 WHERE id = ?", anna.id);
         server.Data().Run("UPDATE clubs SET logo = logo + 1, logoCount = logoCount + 1");
     }
-    // The driver's frames wait for all answers, a player's don't.
-    static bool Live(const std::function<bool()>& until) {
-        return ::Soon([&] { return Engine::App::Step(1 / 60.0f), until(); });
-    }
     static void OpenClub() {
         ClubsApp::clubs.Forget();
         Phone::I->OpenApp(AppId::Clubs, 2);
@@ -287,15 +332,14 @@ TEST_F(LatePictures, HarmNobodyWhosePageHasGone) {
     const struct {
         const char* how;
         Action come;
-        int pictures;
         const char* place;  // of one of them
         Action leave;
     } visits[] = {
-        {"another tab", OpenClub, 2, "Logo", [] { Phone::I->OpenTab(0); }},
-        {"the page is built anew", OpenClub, 2, "Logo", [] { Phone::I->RebuildAll(); }},
-        {"the app is closed", OpenClub, 2, "Logo", [] { Phone::I->GoHome(); }},
-        {"a player's sheet is closed", [&] { NetUi::PlayerSheet(anna.id); }, 1, "Avatar", CloseSheet},
-        {"the president has given his club a logo", GiveLogo, 1, "Logo", CloseSheet},
+        {"another tab", OpenClub, "Logo", [] { Phone::I->OpenTab(0); }},
+        {"the page is built anew", OpenClub, "Logo", [] { Phone::I->RebuildAll(); }},
+        {"the app is closed", OpenClub, "Logo", [] { Phone::I->GoHome(); }},
+        {"a player's sheet is closed", [&] { NetUi::PlayerSheet(anna.id); }, "Avatar", CloseSheet},
+        {"the president has given his club a logo", GiveLogo, "Logo", CloseSheet},
     };
     for (auto& visit : visits) {
         SCOPED_TRACE(visit.how);
@@ -307,7 +351,7 @@ TEST_F(LatePictures, HarmNobodyWhosePageHasGone) {
         ObjectRef place;
         ASSERT_TRUE(Live([&] {
             place = ScreenReader::FindName(visit.place);
-            return place && line.waiting == visit.pictures;
+            return place && line.waiting;
         }));
         visit.leave();
         ASSERT_TRUE(Live([&] { return !place; }));

@@ -34,7 +34,10 @@ namespace {
 using Word = NRes::Word;
 using ReplyPtr = std::shared_ptr<NRes>;
 
-constexpr double Timeout = 15, LongTimeout = 30;
+// Over a thin line much is on its way for long. As long as it comes it is waited for.
+constexpr double Timeout = 300;
+constexpr int Silence = 15, LoginSilence = 30;
+constexpr size_t LargeBody = 16384;   // the system takes it at once, and goes on sending it in silence
 constexpr size_t ReadAtOnce = 16384;  // larger replies are read by a worker
 constexpr float ForgeryPause = 60;    // a reply that fails its check brings a new login, but not each time
 constexpr auto NotRead = "Сервер вас не понял: у него старая версия или другой ключ";
@@ -301,10 +304,8 @@ Http::Request Compose(const Exchange& x) {
     auto http = Dress(r.method, r.path, r.body);
     http.headers.emplace_back("Accept-Encoding", "gzip");
     if (r.hasBody) http.contentType = "application/json; charset=utf-8";
-    if (r.hasBody && CarriesBytes(r.path)) {
-        http.contentType = "application/octet-stream";
-        http.timeout = NMsg::SentWithin;
-    }
+    if (r.hasBody && CarriesBytes(r.path)) http.contentType = "application/octet-stream";
+    if (r.body.size() > LargeBody) http.silence = NMsg::SentWithin;
     http.once = GoesOnce(r);
     if (!r.op.empty()) http.headers.emplace_back("X-Op", r.op);
     if (r.paid > 0) {
@@ -448,7 +449,8 @@ Http::Request Dress(const std::string& method, const std::string& path, std::str
     auto place = Dial(AddressFor(path), path);
     Http::Request http{.method = method, .url = std::move(place.url), .body = std::move(body)};
     http.certificate = std::move(place.certificate);
-    http.timeout = path.starts_with("/api/auth/") || path == "/api/support/report" ? LongTimeout : Timeout;
+    http.timeout = Timeout;
+    http.silence = path.starts_with("/api/auth/") || path == "/api/support/report" ? LoginSilence : Silence;
     http.headers = {{"X-Version", Version}};
     if (!token.empty()) {
         http.headers.emplace_back("X-Token", token);

@@ -18,7 +18,6 @@ namespace VoiceNet {
 namespace {
 
 constexpr size_t MostKept = 30;
-constexpr double Timeout = 40;
 
 using Done = std::function<void(Samples)>;
 
@@ -52,9 +51,7 @@ Samples Decode(const std::string& bytes) {
 
 Task Fetch(int64_t id) {
     const auto same = Game::SameRecord();
-    auto request = Net::Dress("GET", "/api/voice/" + std::to_string(id));
-    request.timeout = Timeout;
-    auto call = Http::Send(std::move(request));
+    auto call = Http::Send(Net::Dress("GET", "/api/voice/" + std::to_string(id)));
     co_await Until(call);
     Samples samples;
     if (call->Result() == Http::Outcome::Success) {

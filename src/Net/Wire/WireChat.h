@@ -15,7 +15,7 @@ struct NMsg {
     static constexpr int64_t AdvertEvery = 600;      // seconds between two of the same thing
     static constexpr size_t LargestPhoto = 380'000;  // bytes of a JPEG
     static constexpr int LongestSide = 1080;         // its pixels
-    static constexpr int SentWithin = 60;            // seconds that a photo or a voice may be on its way
+    static constexpr int SentWithin = 60;            // seconds within which more of it must come
     int32_t mc = 0;  // the sender's patron level (charity), shown as "Меценат · " and the level when above 0
     std::string cx;  // context marker: "case" marks the announcement of a loot-case drop in "global"
     std::string gs;  // the sender's state-service title, shown as a pill
