@@ -6,6 +6,7 @@
 #include "Engine/Files.h"
 #include "Engine/Picker.h"
 #include "Engine/Random.h"
+#include "Engine/Strings.h"
 #include "Game/Hooks.h"
 #include "Game/Trade/Auction.h"
 #include "Net/Sync/ChatCache.h"
@@ -17,6 +18,7 @@
 #include "UI/Chat/Attachments.h"
 #include "UI/Chat/ChatPhotos.h"
 #include "UI/Chat/TgChat.h"
+#include "UI/Online/AvatarPhotos.h"
 #include "UI/Online/PlayerSheet.h"
 #include "fault_proxy.h"
 #include "found_club.h"
@@ -31,6 +33,10 @@ class SlowLine : public PhoneHere {
     static bool Live(const std::function<bool()>& until) {
         return ::Soon([&] { return Engine::App::Step(1 / 60.0f), until(); });
     }
+    static void PassFrames(int count) {
+        EXPECT_TRUE(Live([&] { return count-- < 0; }));
+    }
+    static constexpr int Slow = 70;  // frames: whatever takes so long comes over a thin line
     static std::string Photo(int side) {
         Engine::Random chance{1};  // what is alike would be small
         Engine::Pixels pixels{side, side, std::vector<uint8_t>(size_t(side) * size_t(side) * 4)};
@@ -72,6 +78,65 @@ TEST_F(SlowLine, WhatIsOnItsWayForLongArrives) {
     EXPECT_TRUE(Live([&] { return came->size() == 4; }));
     for (auto& [what, arrived] : *came) EXPECT_TRUE(arrived) << what;
     line.speed = 0;
+}
+
+// All at once would share a thin line, and pages would wait behind them.
+TEST_F(SlowLine, PicturesComeOneAfterAnotherAndFirstWhereThePlayerLooks) {
+    server.Data().Run("INSERT INTO photos VALUES(?, ?)", anna.id, Photo(30));
+    std::vector<int> came;
+    const auto look = [&](int version) {
+        AvatarPhotos::Get(anna.id, version, [&came, version](auto) { came.push_back(version); });
+    };
+    line.HoldAnswersTo("GET /api/photo/");
+    look(1);
+    PassFrames(Slow);
+    line.HoldAnswersTo("");
+    ASSERT_TRUE(Live([&] { return came.size() == 1; }));
+
+    line.HoldAnswersTo("GET /api/photo/");
+    for (int version = 2; version < 8; version++) look(version);
+    PassFrames(Slow);
+    EXPECT_EQ(line.waiting, 1);
+    look(5);  // he has tapped it
+    line.HoldAnswersTo("");
+    EXPECT_TRUE(Live([&] { return came.size() == 8; }));
+    EXPECT_EQ(std::vector(came.begin(), came.begin() + 4), (std::vector{1, 2, 5, 5}));
+}
+
+TEST_F(SlowLine, APictureThatGotLostComesLater) {
+    server.Data().Run("INSERT INTO photos VALUES(?, ?)", anna.id, Photo(30));
+    bool came = false;
+    line.LoseAnswersTo("GET /api/photo/");
+    AvatarPhotos::Get(anna.id, 1, [&](auto) { came = true; });
+    driver.Wait(1);
+    EXPECT_FALSE(came);
+    line.LoseAnswersTo("");
+    EXPECT_TRUE(Soon([&] { return came; }));
+}
+
+TEST_F(SlowLine, ATalksNewestPhotoComesFirstAndNoneForWhoHasLeft) {
+    const auto asked = [&] {
+        std::vector<int64_t> photos;
+        for (auto& match : Engine::Strings::MatchAll(line.Heard(), "GET /api/chat/photo/([0-9]+)"))
+            photos.push_back(*Engine::Strings::ToInt(match[1]));
+        return photos;
+    };
+    const auto visit = [&] {
+        line.HoldAnswersTo("GET /api/chat/photo/");
+        TgChat::Open("global", "Общий чат");
+        EXPECT_TRUE(Live([&] { return line.waiting > 0; }));
+        PassFrames(Slow);
+        TgChat::Close(true);
+        EXPECT_TRUE(Live([] { return !TgChat::IsOpen(); }));
+        line.HoldAnswersTo("");
+        driver.Wait(1);
+    };
+    const auto first = Sent("/api/chat/photo", Photo(30));
+    visit();
+    int64_t last = 0;
+    for (int i = 0; i < 4; i++) last = Sent("/api/chat/photo", Photo(30));
+    visit();
+    EXPECT_EQ(asked(), (std::vector{first, last}));
 }
 
 TEST_F(SlowLine, ATransferUnderWayIsKnownToEverySheet) {

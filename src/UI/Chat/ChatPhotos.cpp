@@ -12,6 +12,7 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Session.h"
+#include "Net/Link/Turns.h"
 
 using namespace Engine;
 
@@ -27,6 +28,8 @@ std::vector<int64_t> order;                   // of thumbs, the oldest first
 std::map<int64_t, int32_t> holders;           // of photos that are shown
 std::map<int64_t, std::vector<Got>> waiting;  // for thumbnails on their way
 std::set<int64_t> missing;                    // gone for ever
+Net::Turns turns;
+int64_t asked = 0;  // the lowest ones of a talk are asked for last, and looked at first
 
 void Trim() {
     for (size_t i = 0; i < order.size() && thumbs.size() > Keep;) {
@@ -102,9 +105,15 @@ void Thumb(int64_t photo, Got done) {
     GiveUpWithTheLink();
     auto [all, first] = waiting.try_emplace(photo);
     all->second.push_back(std::move(done));
-    if (!first) return;
-    Net::RunTask([=] {
-        return Load(photo, ThumbSide, [=](const TexturePtr& texture) {
+    const auto key = std::to_string(photo);
+    if (!first) return turns.Move(key, ++asked);
+    Net::RunTask([=]() -> Task {
+        Net::Turns::Turn turn(turns, key, ++asked);
+        co_await NextFrame();  // until the others of the talk have asked, too
+        const auto over = [&turn, photo] { return !holders.contains(photo) || turn.Done(); };
+        co_await Until(over);
+        if (!holders.contains(photo)) co_return Answer(photo, nullptr);  // he looks at something else by now
+        co_await Load(photo, ThumbSide, [=](const TexturePtr& texture) {
             if (texture && thumbs.emplace(photo, texture).second) order.push_back(photo);
             Answer(photo, texture);
             Trim();

@@ -10,6 +10,7 @@
 #include "Engine/Worker.h"
 #include "Net/Link/Link.h"
 #include "Net/Link/Runner.h"
+#include "Net/Link/Turns.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 
@@ -20,16 +21,26 @@ namespace {
 
 constexpr int Side = 256;
 constexpr size_t LargestDownload = 4 << 20, LargestPicked = 64 << 20;  // bytes
-constexpr double PickPatience = 600;                                   // seconds
+constexpr double PickPatience = 600, RetryPause = 5;                   // seconds
+constexpr int MostTries = 3;                                           // while the line breaks off
 
 std::map<std::string, TexturePtr> cache;
 std::map<std::string, std::vector<Got>> waiting;  // for downloads under way
+Net::Turns turns;
 
 Task Download(std::string key, std::string path) {
-    auto request = Net::Dress("GET", path);
-    request.limit = LargestDownload;
-    auto call = Http::Send(std::move(request));
-    co_await Until(call);
+    const int32_t asked = Clock::Frame();  // the page that was opened last comes first
+    Http::CallPtr call;
+    for (int tries = 0; tries < MostTries && (!call || call->Result() == Http::Outcome::ConnectionError);
+         tries++) {
+        if (call) co_await Seconds(RetryPause);
+        Net::Turns::Turn turn(turns, key, asked);
+        co_await Until(&turn);
+        auto request = Net::Dress("GET", path);
+        request.limit = LargestDownload;
+        call = Http::Send(std::move(request));
+        co_await Until(call);
+    }
     const auto photo =
         call->Result() == Http::Outcome::Success ? Texture::Decode(call->Body(), {}) : TexturePtr();
     if (photo) cache[key] = photo;
@@ -50,7 +61,8 @@ void GetUrl(const std::string& key, const std::string& path, Got done) {
     if (!Net::Started()) return;
     auto [all, first] = waiting.try_emplace(key);
     all->second.push_back(std::move(done));
-    if (first) Net::RunTask([=] { return Download(key, path); });
+    if (!first) return turns.Move(key, Clock::Frame());
+    Net::RunTask([=] { return Download(key, path); });
 }
 
 void ForgetPictures() {
