@@ -1,5 +1,8 @@
 #include "server/Listener.h"
 
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -26,6 +29,7 @@ constexpr auto Await = asio::use_awaitable;
 constexpr uint64_t SmallBody = 64 << 10, MaxBody = 8u << 20;
 constexpr size_t MaxWaiting = 1000;                             // messages for a phone that does not read
 constexpr size_t MaxVoiceWaiting = 50;                          // a second of one who speaks
+constexpr int MostVoiceOnTheWay = 4096;                         // bytes: another one
 constexpr size_t LongestEvent = 64 << 10, LongestVoice = 4096;  // that we read
 constexpr int MostFromOneHouse = 300;  // connections of one address; behind it may be many phones
 constexpr int MostLargeBodies = 4;     // of one sender, under way
@@ -86,8 +90,13 @@ struct Socket {
     WebSocket stream;
     const SocketKey::Kind kind;
     std::deque<Listener::Message> waiting;  // none: the end
-    bool writing = false;
+    bool writing = false, over = false;     // over: nothing comes from the phone any more
 
+    int OnTheWay() {  // bytes that the phone has not got yet
+        int bytes = 0;
+        if (!over) ioctl(beast::get_lowest_layer(stream).socket().native_handle(), SIOCOUTQ, &bytes);
+        return bytes;
+    }
     void Drop() {
         beast::error_code ignored;
         beast::get_lowest_layer(stream).socket().shutdown(tcp::socket::shutdown_both, ignored);
@@ -368,9 +377,20 @@ struct Listener::Impl {
         } catch (const std::exception&) {
             // Gone, for whatever reason.
         }
+        socket->over = true;
         if (auto now = sockets.find(key); now != sockets.end() && now->second == socket) {
             sockets.erase(now);
             if (owner.onSocketClosed) owner.onSocketClosed(key);
+        }
+    }
+
+    // What is too much for a thin line waits here, where the oldest gives way. The machine itself would keep half a minute
+    // of speech, and the phone would hear the others later and later.
+    asio::awaitable<void> VoiceTaken(Socket& socket) {
+        asio::steady_timer pause(io);
+        while (socket.OnTheWay() > MostVoiceOnTheWay) {
+            pause.expires_after(std::chrono::milliseconds(20));
+            co_await pause.async_wait(Await);
         }
     }
 
@@ -378,6 +398,7 @@ struct Listener::Impl {
         socket->writing = true;
         try {
             while (!socket->waiting.empty()) {
+                if (socket->kind == SocketKey::Voice) co_await VoiceTaken(*socket);
                 auto message = std::move(socket->waiting.front());
                 socket->waiting.pop_front();
                 if (!message) {

@@ -1,4 +1,9 @@
 // Voices on the server: who may call whom, who hears whom, and what becomes of voice messages.
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "Core/Voice/VoiceCodec.h"
 #include "Net/Wire/WireAccount.h"
 #include "Net/Wire/WireCalls.h"
@@ -87,6 +92,38 @@ TEST_F(Voices, OnlyTheTwoOfACallHearEachOther) {
     const auto record = LastMessage(anna, Channel(anna, boris));
     EXPECT_EQ(record.cl, 1);
     EXPECT_EQ(record.from, anna.id);
+}
+
+// What his line could not take is forgotten: else he would hear it half a minute later, and all that follows.
+TEST_F(Voices, WhoseLineIsThinHearsWhatIsSaidNow) {
+    VoiceLine a(server, anna);
+    ASSERT_TRUE(Answer(boris, Start(anna, boris.id).id).ok);
+    const int thin = socket(AF_INET, SOCK_STREAM, 0), room = 4096;
+    setsockopt(thin, SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(uint16_t(server.Port()));
+    ASSERT_EQ(connect(thin, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    const auto hello = "GET /vws?token=" + boris.Token() +
+                       " HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+                       "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+    ASSERT_EQ(send(thin, hello.data(), hello.size(), 0), ssize_t(hello.size()));
+    char heard[4096];
+    ASSERT_GT(recv(thin, heard, sizeof heard, 0), 0);
+    constexpr size_t frames = 100, bytes = 400;  // two seconds of speech
+    for (size_t i = 0; i < frames; i++) a.Say(std::string(bytes, 'x'));
+    server.PassSecond();
+    size_t all = 0;
+    pollfd line{thin, POLLIN, 0};
+    while (poll(&line, 1, 500) > 0) {
+        const auto more = recv(thin, heard, sizeof heard, 0);
+        if (more <= 0) break;
+        all += size_t(more);
+    }
+    close(thin);
+    EXPECT_GT(all, 10 * bytes);
+    EXPECT_LT(all, frames * bytes * 3 / 4);
 }
 
 TEST_F(Voices, WhoCannotBeCalled) {
