@@ -151,6 +151,12 @@ bool DistrustsOpenConnections() {                         // asked by the networ
     return now < until;
 }
 
+// It goes by the mean of the last five seconds: what has just been sent isn't silence for as long.
+long SilenceFor(const Request& request) {
+    constexpr int mean = 5;
+    return request.body.empty() || !request.silence ? request.silence : std::max(1, request.silence - mean);
+}
+
 bool Prepare(Exchange& x) {
     x.curl.reset(curl_easy_init());
     CURL* curl = x.curl.get();
@@ -169,7 +175,7 @@ bool Prepare(Exchange& x) {
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, ms);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT_MS, x.request.silence ? x.request.silence * 1000L : ms);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, static_cast<long>(x.request.silence));
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, SilenceFor(x.request));
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, x.sent.get());
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &x);

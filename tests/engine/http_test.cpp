@@ -178,6 +178,19 @@ TEST(Http, WaitsForWhatComesButNotInSilence) {
     EXPECT_LT(Seconds(begin), 100);
 }
 
+// Who has sent something hears as soon as who has only asked that nobody is there.
+TEST(Http, WhatWasSentIsNoAnswer) {
+    TinyServer silent([](Connection& c) { c.WaitForEnd(); });
+    const auto ask = [&](const char* method, const std::string& body, int silence) {
+        return Http::Send(
+            {.method = method, .url = silent.At("/"), .body = body, .timeout = 120, .silence = silence});
+    };
+    const auto sent = ask("POST", std::string(1000, 'x'), 6), asked = ask("GET", "", 9);
+    EXPECT_TRUE(Soon([&] { return sent->Done() || asked->Done(); }));
+    EXPECT_TRUE(sent->Done());
+    EXPECT_FALSE(asked->Done());
+}
+
 TEST(Http, ManyAtOnce) {
     TinyServer server(Always(Reply("200 OK", "yes")));
     std::vector<Http::CallPtr> calls;
