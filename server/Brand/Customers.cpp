@@ -62,20 +62,17 @@ bool ForSale(const NBModel& model) {
     return model.onSale && model.stock > 0 && model.price > 0 && Wish(model) > 0;
 }
 
-// What customers spend on a design at its price, next to others. Prices are round: those that are as many
-// percent of the car's worth are equals.
-int64_t Spending(const NBModel& model) {
-    const int64_t percent = std::llround(100 * Ratio(model));
-    return percent * (std::llround(100 * Dearest) - percent);
-}
-
-// Of the brand's own designs that customers can have now, the one on which they spend most, and of equals
-// the dearest; 0: it has none.
-int64_t MainDesign(const std::vector<NBModel>& models) {
-    const auto rank = [](const NBModel& model) { return std::pair(Spending(model), model.price); };
+// Of the brand's own designs that customers can have now, the one that earns its owner most while they spend so
+// much on it: in any other order a small change of one price could cost him the customers of his other designs.
+// 0: it has none.
+int64_t MainDesign(Call& call, const std::vector<NBModel>& models, double spending, Pulls& known) {
+    const auto profit = [&](const NBModel& model) {
+        return std::min<double>(model.stock, Customers(call, model, spending, known)) *
+               static_cast<double>(model.price - model.cost);
+    };
     const NBModel* main = nullptr;
     for (auto& model : models)
-        if (model.baseModel < 0 && ForSale(model) && (!main || rank(model) > rank(*main))) main = &model;
+        if (model.baseModel < 0 && ForSale(model) && (!main || profit(model) > profit(*main))) main = &model;
     return main ? main->id : 0;
 }
 
@@ -96,8 +93,8 @@ int32_t ServeModel(Call& call, const Brand& brand, const NBModel& model, double 
 Rush Serve(Call& call, const Brand& brand, int64_t seconds, Pulls& known) {
     Rush rush;
     const auto models = ModelsOf(call, brand.id);
-    const int64_t mainDesign = MainDesign(models);
     const double most = HourlySpending * static_cast<double>(seconds) / 3600;
+    const int64_t mainDesign = MainDesign(call, models, most, known);
     for (auto& model : models) {
         if (!ForSale(model)) continue;
         const bool further = model.baseModel < 0 && model.id != mainDesign;

@@ -341,8 +341,9 @@ TEST_F(Brands, WhoeverWaitedForACarDoesNotPayAnyPrice) {
     EXPECT_EQ(Waiting(anna), 0);
 }
 
-// However many designs there are, most money goes to one; and no play with prices draws more of it.
-TEST_F(Brands, CustomersWantTheDesignOnWhichTheySpendMost) {
+// However many designs there are, most money goes to one: that which earns most. So whoever changes a price loses
+// no more than that design brought.
+TEST_F(Brands, CustomersWantTheDesignThatEarnsMost) {
     Register("Волга");
     std::vector<int64_t> ids;
     for (const char* name : {"Атлант", "Борей", "Вихрь"}) {
@@ -377,20 +378,26 @@ TEST_F(Brands, CustomersWantTheDesignOnWhichTheySpendMost) {
     for (size_t i : {0, 1, 2}) change(i, value);
     EXPECT_EQ(rush(), (Came{all, tenth, tenth})) << "one of them, when they cost the same";
     change(1, value + 10);
-    EXPECT_EQ(rush(), (Came{tenth, all, tenth})) << "the dearest, where they spend the same";
+    EXPECT_EQ(rush(), (Came{tenth, all, tenth})) << "the one that brings more";
+    data.Run("UPDATE brand_models SET cost = cost + 20 WHERE id = ?", ids[1]);
+    EXPECT_EQ(rush(), (Came{all, tenth, tenth})) << "it is the dearest, and brings less";
+    data.Run("UPDATE brand_models SET cost = cost - 20 WHERE id = ?", ids[1]);
     // At 125 % of its value one in six still wants it, at 70 % two come for each.
     change(1, value * 5 / 4);
     EXPECT_EQ(rush(), (Came{all, tenth / 6, tenth})) << "too dear a one doesn't keep them from the others";
     change(1, value * 7 / 10);
-    EXPECT_NEAR(double(rush()[1]), double(2 * all), 1) << "a cheap one on which they spend more";
+    EXPECT_EQ(rush()[0], all) << "nor does a cheap one take them away";
     change(1, value + 10);
+    data.Run("UPDATE brand_models SET stock = 1 WHERE id = ?", ids[1]);
+    EXPECT_EQ(rush(), (Came{all, tenth, tenth})) << "nor one that is nearly sold out";
+    data.Run("UPDATE brand_models SET stock = 100 WHERE id = ?", ids[1]);
     change(2, 2 * value);
     EXPECT_EQ(rush(), (Came{tenth, all, 0})) << "nobody wants one at such a price";
     change(1, value, false);
     EXPECT_EQ(rush(), (Came{all, 0, 0}));
     data.Run("UPDATE brand_models SET stock = 0 WHERE id = ?", ids[0]);
     change(1, value);
-    EXPECT_EQ(rush(), (Came{0, all, 0})) << "the dearest is sold out";
+    EXPECT_EQ(rush(), (Came{0, all, 0})) << "the others are sold out";
 
     auto waiting = [&] { return data.Find("SELECT waiting FROM brand_models WHERE id = ?", ids[1]).Real(0); };
     change(1, value / 2);

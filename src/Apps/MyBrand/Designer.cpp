@@ -225,10 +225,8 @@ void MyBrandApp::Designer(Ui& ui) {
     const Figures is;
     Results(ui, is);
     if (std::ranges::any_of(brand->models, [](auto& model) { return model.baseModel < 0; }))
-        ui.Sub(
-            "Хорошо продаётся только та из ваших разработок, на которую покупатели тратят больше всего, "
-            "остальные — в 10 раз хуже.",
-            12);
+        ui.Sub("Хорошо продаётся только самая прибыльная из ваших разработок, остальные — в 10 раз хуже.",
+               12);
     const bool rich = Game::Spendable() >= is.development;
     ui.Button(asking ? "Разрабатываем…"
               : rich ? "Разработать за " + Fmt::Short(is.development)
