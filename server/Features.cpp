@@ -40,6 +40,7 @@ Feature AdminRoomFeature();
 Feature FramesFeature();
 Feature VipFeature();
 Feature CasesFeature();
+Feature ClockFeature();
 
 const std::vector<Feature>& Features() {
     // A line each: so two who add one do not meet.
@@ -83,6 +84,7 @@ const std::vector<Feature>& Features() {
         FramesFeature(),
         VipFeature(),
         CasesFeature(),
+        ClockFeature(),  // the last one: when it keeps the time, all others have gone on from it
     };
     // clang-format on
     return all;

@@ -45,6 +45,7 @@ struct Feature {
     std::vector<void (*)(Routes& routes)> routes;
     // Each in a transaction of its own: one that fails keeps none of the others from its work.
     std::vector<void (*)(Call& call)> eachSecond, eachMinute;
+    std::vector<void (*)(Call& call)> clockSetBack;  // after it was ahead: what began then begins now
     std::vector<void (*)(Database& db, int64_t now)> cleanUp;  // each hour: what nobody can need any more
     std::vector<void (*)(Call& call, int64_t player)> leaves, losesAll;
     std::vector<void (*)(Call& call, int64_t player)> frozen;       // see TakeBackOffers

@@ -199,6 +199,7 @@ void GameServer::Work(const std::function<void(Call&)>& run) {
 void GameServer::WorkThrough(std::vector<void (*)(Call&)> Feature::* steps) {
     for (auto& feature : Features())
         for (auto step : feature.*steps) Work(step);
+    if (std::exchange(clockSetBack_, false)) WorkThrough(&Feature::clockSetBack);
 }
 
 void GameServer::WorkThrough(std::vector<void (*)(Call&, int64_t)> Feature::* steps, int64_t player) {

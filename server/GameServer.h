@@ -46,6 +46,9 @@ class GameServer {
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);
 
+    // The clock was ahead, and is right again: all features do what they have to then (clockSetBack), after the present work.
+    void GoOnFromNow() { clockSetBack_ = true; }
+
     // Throws Refuse while the game is closed to all but the staff.
     void NeedOpen(int64_t player);
 
@@ -105,6 +108,7 @@ class GameServer {
 
     Options options_;
     int64_t started_;
+    bool clockSetBack_ = false;
     Sessions sessions_;
     Listener listener_;
     Routes routes_;

@@ -73,7 +73,7 @@ Feature BrandFeature() {
         .tables = Tables,
         .routes = {AddBrandRoutes, AddModelRoutes, AddFactoryRoutes},
         .eachSecond = {FinishBatches, ServeCustomers},
-        .eachMinute = {MendBrandTimes},
+        .clockSetBack = {MendBrandTimes},
         .leaves = {CloseBrand},
         .losesAll = {CloseBrand},
         .orders = {{"dealer", "PLAYER NAME", 2, MakeDealer}},

@@ -129,10 +129,9 @@ Rush Hurry(Call& call, const Brand& brand) {
 void ServeCustomers(Call& call) {
     const int64_t all = call.db.Find("SELECT count(*) FROM brands WHERE owner > 0").Number(0);
     std::vector<std::pair<Brand, int64_t>> due;  // and since when customers have been on their way
-    for (auto row =
-             call.db.Find("SELECT id, owner, name, served FROM brands WHERE owner > 0 AND (served <= ? OR "
-                          "served > ?) ORDER BY served LIMIT ?",
-                          call.now - ServedEvery, call.now, std::max(FewestServed, 2 * all / ServedEvery));
+    for (auto row = call.db.Find("SELECT id, owner, name, served FROM brands WHERE owner > 0 AND served <= ? "
+                                 "ORDER BY served LIMIT ?",
+                                 call.now - ServedEvery, std::max(FewestServed, 2 * all / ServedEvery));
          row; row.Next())
         due.push_back({{.id = row.Number(0), .owner = row.Number(1), .name = row.Text(2)}, row.Number(3)});
     Pulls pulls;

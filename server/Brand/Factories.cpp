@@ -111,7 +111,8 @@ void FinishBatches(Call& call) {
 
 void MendBrandTimes(Call& call) {
     call.db.Run(
-        "UPDATE brands SET boostAt = min(boostAt, ?1), rushAt = min(rushAt, ?1) WHERE max(boostAt, rushAt) > ?1",
+        "UPDATE brands SET boostAt = min(boostAt, ?1), rushAt = min(rushAt, ?1), served = min(served, ?1) "
+        "WHERE max(boostAt, rushAt, served) > ?1",
         call.now);
     for (const int64_t brand : call.db.Numbers("SELECT DISTINCT brand FROM brand_batches WHERE brand IN "
                                                "(SELECT brand FROM brand_factories)"))

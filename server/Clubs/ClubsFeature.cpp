@@ -72,7 +72,7 @@ Feature ClubsFeature() {
         .tables = Tables,
         .routes = {AddClubRoutes},
         .eachSecond = {EndClubDays},
-        .eachMinute = {MendClubDays},
+        .clockSetBack = {MendClubDays},
         .cleanUp = {CleanUp},
         .leaves = {LeaveClub},
     };

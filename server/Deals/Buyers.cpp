@@ -110,6 +110,8 @@ void NoticeNewPrice(Call& call, int64_t listing) {
     call.db.Run("UPDATE listing_looks SET next = 0, tooDear = 0 WHERE listing = ? AND tooDear = 1", listing);
 }
 
+void MendLooks(Call& call) { call.db.Run("UPDATE listing_looks SET next = 0 WHERE next > ?", call.now); }
+
 void LookAtListings(Call& call) {
     std::vector<std::pair<int64_t, bool>> due;
     for (auto row =

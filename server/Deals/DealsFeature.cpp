@@ -9,9 +9,11 @@ void SellTooMany(Call& call);                // of which nobody keeps more than 
 void DropOffers(Call& call, int64_t buyer);  // for which nobody waits whose buyer can't pay,
 void AddNotaryRoutes(Routes& routes);        // contracts,
 void EndContracts(Call& call);               // some of which nobody signs,
+void MendContracts(Call& call);              // also after a clock that was ahead,
 void TellOfContracts(Call& call);            // or sees before his phone is on again,
 void AddLiveRoutes(Routes& routes);          // and lots of the live auction,
 void LookAtListings(Call& call);
+void MendLooks(Call& call);
 void EndLiveLots(Call& call);   // whose time runs out,
 void MendLiveLots(Call& call);  // also after a clock that was ahead
 
@@ -155,7 +157,8 @@ Feature DealsFeature() {
         .tables = Tables,
         .routes = {AddMarketRoutes, AddNotaryRoutes, AddLiveRoutes},
         .eachSecond = {EndLiveLots, TellOfContracts, LookAtListings},
-        .eachMinute = {EndContracts, SellTooMany, MendLiveLots},
+        .eachMinute = {EndContracts, SellTooMany},
+        .clockSetBack = {MendContracts, MendLiveLots, MendLooks},
         .cleanUp = {ForgetSoldCars},
         .leaves = {EndDealsOf, DropOffers},
         .losesAll = {EndDealsOf, DropBids},

@@ -118,9 +118,11 @@ void List(Call& call, NNotaryRes& reply) {
 
 }  // namespace
 
-void EndContracts(Call& call) {
-    // After a clock that was ahead
+void MendContracts(Call& call) {
     call.db.Run("UPDATE deals SET created = ?1 WHERE kind = 1 AND status = 0 AND created > ?1", call.now);
+}
+
+void EndContracts(Call& call) {
     for (auto& deal :
          FindDeals(call, call.db.Find("SELECT id FROM deals WHERE kind = 1 AND status = 0 AND created <= ?",
                                       call.now - TimeToSign)))

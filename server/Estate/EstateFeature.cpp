@@ -84,7 +84,8 @@ Feature EstateFeature() {
     return {
         .tables = Tables,
         .routes = {AddEstatePages, AddEstateActs},
-        .eachMinute = {MendTimes, EndWhatIsOver},
+        .eachMinute = {EndWhatIsOver},
+        .clockSetBack = {MendTimes},
         .leaves = {Leave},
         .losesAll = {Leave},
         .frozen = {TakeBack},

@@ -114,7 +114,10 @@ int64_t OwnersShare(int64_t rent) { return rent * NEstate::LandlordGets / 100; }
 
 int64_t PaidAhead(const Premises& premises, int64_t now) {
     const auto& lease = premises.lease;
-    return lease.kind == NEstate::ToFirm ? lease.rent * std::max<int64_t>(0, lease.till - now) / GameDay : 0;
+    if (lease.kind != NEstate::ToFirm) return 0;
+    // What is used up stays so, also while the clock is behind.
+    const int64_t used = std::max(now, lease.from + lease.daysEarned * GameDay);
+    return lease.rent * std::max<int64_t>(0, lease.till - used) / GameDay;
 }
 
 void EndLease(Call& call, Premises& premises, int64_t back) {

@@ -79,9 +79,11 @@ void Tables(Database& db) {
         "(owner = 0 OR owner IN (SELECT founder FROM companies))");
 }
 
-// After a clock that was ahead: neither dividends nor votes wait until it has caught up.
+// After a clock that was ahead: neither dividends nor prices nor votes wait until it has caught up.
 void MendTimes(Call& call) {
-    call.db.Run("UPDATE companies SET paidDues = ?1 WHERE paidDues > ?1", call.now);
+    call.db.Run(
+        "UPDATE companies SET paidDues = min(paidDues, ?1), moved = min(moved, ?1) WHERE max(paidDues, moved) > ?1",
+        call.now);
     call.db.Run(
         "UPDATE proposals SET ends = ends - created + ?1, created = ?1 WHERE status = 0 AND created > ?1",
         call.now);
@@ -184,7 +186,8 @@ Feature ExchangeFeature() {
     return {
         .tables = Tables,
         .routes = {AddCompanyRoutes},
-        .eachMinute = {MendTimes, ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
+        .eachMinute = {ChangeManagers, EndVotes, PayAllDues, KeepIncomes, MovePrices, KeepPrices},
+        .clockSetBack = {MendTimes},
         .cleanUp = {CleanUp},
         .leaves = {Inherit},
         .losesAll = {Inherit},

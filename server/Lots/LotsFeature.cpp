@@ -46,7 +46,7 @@ Feature LotsFeature() {
         .tables = Tables,
         .routes = {AddLotRoutes},
         .eachSecond = {TickLots},
-        .eachMinute = {MendLotTimes},
+        .clockSetBack = {MendLotTimes},
         .losesAll = {DropLotBids},
     };
 }

@@ -402,7 +402,7 @@ Feature RacesFeature() {
     return {.tables = Tables,
             .routes = {AddRoutes},
             .eachSecond = {EndRaces},
-            .eachMinute = {MendTimes},
+            .clockSetBack = {MendTimes},
             .cleanUp = {CleanUp},
             .leaves = {LeaveLobbies},
             .losesAll = {LeaveLobbies},

@@ -120,7 +120,7 @@ Feature ServiceFeature() {
         .tables = Tables,
         .routes = {AddCareerRoutes, AddCaseRoutes, Service::AddPlateRoutes},
         .eachSecond = {PaySalaries, FreeCases, EndCases},
-        .eachMinute = {MendCareerTimes},
+        .clockSetBack = {MendCareerTimes},
         .cleanUp = {CleanUp},
         .leaves = {Forget},
         .losesAll = {Forget},

@@ -242,12 +242,10 @@ std::string BattleNow(Call& call, int64_t minutes) {
 // After a clock that was ahead: a battle that waits takes the next window, and those that were settled then are free.
 void MendWarTimes(Call& call) {
     call.db.Run("UPDATE war_declared SET at = ?1 WHERE at > ?1", call.now);
-    const int64_t over = call.db.Run(
-        "UPDATE wars SET start = min(start, ?1), ends = ?1 WHERE over = 1 AND ends > ?1", call.now);
-    const int64_t waits =
-        call.db.Run("UPDATE wars SET ends = ends - start + ?1, start = ?1 WHERE over = 0 AND start > ?1",
-                    War::NextWindow(call.now + Soon));
-    if (over || waits) call.server.SetSetting(LastWindow, std::to_string(call.now));
+    call.db.Run("UPDATE wars SET start = min(start, ?1), ends = ?1 WHERE over = 1 AND ends > ?1", call.now);
+    call.db.Run("UPDATE wars SET ends = ends - start + ?1, start = ?1 WHERE over = 0 AND start > ?1",
+                War::NextWindow(call.now + Soon));
+    call.server.SetSetting(LastWindow, std::to_string(call.now));
 }
 
 // Each second. The last taps are still on their way when a battle ends.

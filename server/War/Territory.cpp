@@ -225,7 +225,7 @@ Feature TerritoryFeature() {
     return {.tables = Tables,
             .routes = {AddRoutes},
             .eachSecond = {PayRuns},
-            .eachMinute = {MendRuns},
+            .clockSetBack = {MendRuns},
             .cleanUp = {CleanUp}};
 }
 

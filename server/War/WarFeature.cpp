@@ -86,7 +86,7 @@ Feature WarFeature() {
     return {.tables = Tables,
             .routes = {AddWarRoutes, AddDeclareRoutes, AddFightRoutes, AddTestRoute},
             .eachSecond = {RefundWars, RunBattles},
-            .eachMinute = {MendWarTimes},
+            .clockSetBack = {MendWarTimes},
             .cleanUp = {CleanUp},
             .orders = {{"city", "CITY CLUB (a number or a name; the club's id, 0 = free)", 2, GiveCity},
                        {"war", "MINUTES (two clubs drawn by lot fight in a minute)", 1, Fight}}};

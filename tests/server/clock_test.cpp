@@ -16,6 +16,7 @@
 #include "Net/Wire/WireGroups.h"
 #include "Net/Wire/WireInbox.h"
 #include "Net/Wire/WireLots.h"
+#include "Net/Wire/WireMarket.h"
 #include "Net/Wire/WireRace.h"
 #include "Net/Wire/WireService.h"
 #include "Net/Wire/WireStocks.h"
@@ -30,6 +31,12 @@
 #include "server/Works/WorkTypes.h"
 #include "soon.h"
 
+// Its clock was ahead by that. A server believes it after ten minutes, and each start counts as one.
+static void SetRight(RunningServer& server, double ahead, const std::function<void()>& meanwhile = [] {}) {
+    server.Restart(-ahead, meanwhile);
+    for (int minute = 0; minute < 10; minute++) server.Restart();
+}
+
 TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
     constexpr double ahead = 400 * 24 * 3600;
     RunningServer server(ahead);
@@ -37,16 +44,30 @@ TEST(Clock, ThatWasAheadForAMomentStopsNothing) {
     anna.Post("/api/me/snapshot", NSnapReq{.level = 30, .docs = "=", .garage = "="});
     ASSERT_TRUE(FoundClub(anna, {.name = "Клуб", .tag = "КЛ"}).ok);
     ASSERT_TRUE(anna.Post<NPLotsRes>("/api/pauction", NPLotReq{.car = NewCarJson()}).ok);
+    ASSERT_TRUE(anna.Post<NListingsRes>("/api/market", NListReq{.price = 500'000, .car = NewCarJson()}).ok);
     ASSERT_TRUE(Soon([&] { return !anna.Get<NLotsRes>("/api/lots?kind=0").lots.empty(); }))
         << "the server makes some";
 
-    server.Restart(-ahead);
+    server.PassSecond();
+    SetRight(server, ahead);
+    server.PassSecond();
     const int64_t now = Engine::Clock::UtcMs() / 1000, hour = 3600;
-    for (auto* ends : {"SELECT max(dayEnds) FROM clubs", "SELECT max(ends) FROM lots",
-                       "SELECT max(nextBot) FROM lots", "SELECT max(ends) FROM live_lots"}) {
+    for (auto* ends :
+         {"SELECT max(dayEnds) FROM clubs", "SELECT max(ends) FROM lots", "SELECT max(nextBot) FROM lots",
+          "SELECT max(ends) FROM live_lots", "SELECT max(next) FROM listing_looks"}) {
         const int64_t end = server.Data().Find(ends).Number(0);
         EXPECT_TRUE(end > 0 && end <= now + hour + 60) << ends;
     }
+}
+
+TEST(Clock, ThatWasAheadUnderAnOlderServerStopsNothing) {
+    constexpr double ahead = 400 * 24 * 3600, hour = 3600;
+    RunningServer server(ahead);
+    FakePhone anna(server, "Анна");
+    const auto lotsEnd = [&] { return double(server.Data().Find("SELECT max(ends) FROM lots").Number(0)); };
+    ASSERT_TRUE(Soon([&] { return lotsEnd() > 0; }));
+    SetRight(server, ahead, [&] { server.Data().Run("DELETE FROM settings WHERE key = 'latest_minute'"); });
+    EXPECT_LT(lotsEnd(), Engine::Clock::Utc() + 2 * hour);
 }
 
 TEST(Clock, ThatWasAheadKeepsNobodyWaitingInHisService) {
@@ -68,7 +89,7 @@ TEST(Clock, ThatWasAheadKeepsNobodyWaitingInHisService) {
     const auto begun = anna.Get<NGsRes>("/api/gs");
     ASSERT_TRUE(boris.Post<NGsRes>("/api/gs/case/take", NGsCaseReq{begun.cases.at(0).id}).ok);
 
-    server.Restart(-ahead);
+    SetRight(server, ahead);
     for (auto* phone : {&anna, &boris}) phone->Login();
     const int64_t now = Engine::Clock::UtcMs() / 1000, passed = now - (begun.dutyFrom - int64_t(ahead));
     const auto state = anna.Get<NGsRes>("/api/gs");
@@ -99,7 +120,7 @@ TEST(Clock, ThatWasAheadKeepsNoWorkerAndNoAccountantWaiting) {
     ASSERT_TRUE(anna.Post<NWorksRes>(path + "/manage?a=bump", NWorkReq()).ok);
     ASSERT_TRUE(boris.Post<NWorksRes>(path + "/shift").ok);
 
-    server.Restart(-ahead);
+    SetRight(server, ahead);
     const int64_t now = Engine::Clock::UtcMs() / 1000;
     const auto latest = [&](const char* of) { return server.Data().Find(of).Number(0); };
     EXPECT_LE(latest("SELECT ends FROM work_shifts"), now + type.secs);
@@ -129,7 +150,7 @@ TEST(Clock, ThatWasAheadKeepsNobodyWaitingForBuildingsAndTheirRent) {
     EXPECT_GT(income, 0);
     act({.id = ready, .act = "collect"});
 
-    server.Restart(-ahead - 4 * gameDay);
+    SetRight(server, ahead + 4 * gameDay);
     anna.Login();
     const auto now = anna.Get<NEstateRes>("/api/estate");
     EXPECT_LE(now.mine.at(0).readyAt, now.now + offer.days * gameDay);
@@ -172,7 +193,8 @@ TEST(Clock, ThatWasAheadStopsNoWarOfClubs) {
     vera.Post<NClubsRes>("/api/clubs/" + north + "/join", NClubReq());
     ASSERT_TRUE(boris.Post<NTerrRes>("/api/territory/start", NTerrStartReq{town, 0}).ok);
 
-    const auto right = pass(-ahead - first);
+    SetRight(server, ahead + first);
+    const auto right = pass(0);
     EXPECT_LE(right.start, War::NextWindow(right.now + 60));
     EXPECT_LE(boris.Get<NTerrRes>("/api/territory").run.end, right.now + 10 * 60);
     EXPECT_EQ(pass(double(right.start - right.now + 1)).phase, NWarView::Running);
@@ -234,7 +256,9 @@ TEST(Clock, ThatWasAheadKeepsNothingBackThatIsPaidFor) {
     for (auto* phone : {&anna, &boris}) phone->Login();
     pay(anna, "stocks/1/payout", NStockReq{.amount = profit}, profit);
 
-    server.Restart(-ahead);
+    SetRight(server, ahead);
+    EXPECT_LE(server.Data().Find("SELECT moved FROM companies").Number(0), Engine::Clock::UtcMs() / 1000)
+        << "its price moves";
     server.Restart(24 * 3600 + 1);
     server.PassSecond();
     const auto count = [&](const std::string& of) {
@@ -265,7 +289,64 @@ TEST(Clock, ThatWasAheadLetsAdvertsRaiseTheChanceAtTheWheel) {
     EXPECT_NE(spin(), "") << "once in a while";
 }
 
+// With an empty battery it begins years ago, until the network tells the time.
+TEST(Clock, ThatIsBehindForAMomentEndsNothing) {
+    constexpr double behind = 400 * 24 * 3600;
+    RunningServer server;
+    FakePhone anna(server, "Анна");
+    anna.Post("/api/me/snapshot", NSnapReq{.level = 100, .bizForm = 3, .docs = "=", .garage = "="});
+    const auto offer = anna.Get<NEstateRes>("/api/estate?region=3").offers.at(0);
+    const auto act = [&](NEstateReq what, int64_t paid) {
+        what.price = paid;
+        const auto done = anna.Pay<NEstateRes>("/api/estate/act", what, paid);
+        EXPECT_EQ(done.error, "") << what.act;
+        return done.mine.empty() ? 0 : done.mine.back().id;
+    };
+    act({.type = offer.type, .region = 3, .build = true, .act = "buy"}, offer.build);
+    const auto ready = act({.type = offer.type, .region = 3, .act = "buy"}, offer.price);
+    act({.id = ready, .days = 10, .act = "lease_state"}, 0);
+    const NBrandReq brand{.name = "Волга", .color = "#E8C766"};
+    EXPECT_TRUE(anna.Pay<NBrandsRes>("/api/brand", brand, CustomCars::BrandFee).ok);
+    Server::GiveOrder(server.Folder(), {"career", std::to_string(anna.id), "army"});
+    ASSERT_TRUE(anna.Post<NGsRes>("/api/gs/duty", NGsReq{.k = 0}).ok);
+    server.PassSecond();
+
+    const auto last = [&](const char* of) { return server.Data().Find(of).Number(0); };
+    const auto* customers = "SELECT served FROM brands";
+    const auto until = {"SELECT max(readyAt) FROM premises", "SELECT max(leaseTill) FROM premises",
+                        "SELECT dutyTo FROM careers"};
+    const int64_t served = last(customers);
+    std::vector<int64_t> before;
+    for (auto* end : until) before.push_back(last(end));
+    server.Restart(-behind);
+    server.PassSecond();
+    EXPECT_GE(last(customers), served) << "else those of hours would come at once";
+    server.Restart(behind);
+    for (auto known = before.begin(); auto* end : until) EXPECT_EQ(last(end), *known++) << end;
+}
+
 using HostsClock = PhoneHere;
+
+TEST_F(HostsClock, StopsNothingWhenItIsAheadForSomeSeconds) {
+    constexpr double ahead = 400 * 24 * 3600, hour = 3600;
+    const auto set = [&](double by) {
+        Engine::Clock::Sleep(by);
+        server.PassSecond();
+    };
+    const auto lotsEndIn = [&] {
+        return double(server.Data().Find("SELECT max(ends) FROM lots").Number(0)) - Engine::Clock::Utc();
+    };
+    ASSERT_TRUE(Soon([&] { return lotsEndIn() > 0; }));
+    server.Data().Run(
+        "CREATE TRIGGER one_fails BEFORE INSERT ON settings WHEN new.key = 'war_window' "
+        "BEGIN SELECT RAISE(ABORT, 'no war'); END");
+    set(ahead);
+    set(-ahead);
+    EXPECT_LT(lotsEndIn(), 2 * hour) << "what one feature can't do keeps no other from it";
+    set(ahead);
+    SetRight(server, 0, [&] { Engine::Clock::Sleep(-ahead); });
+    EXPECT_LT(lotsEndIn(), 2 * hour) << "it was off again within the minute";
+}
 
 TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
     setenv("no_proxy", "0.0.0.0", 1);

@@ -186,6 +186,19 @@ TEST_F(EstateServer, WhoLeavesEarlyGetsHalfOfWhatHeHasNotUsed) {
     EXPECT_LE(back + income, rent * 10);
 }
 
+TEST_F(EstateServer, WhoLeavesGetsNoMoreWhenTheClockIsBehind) {
+    const auto building = Buy(anna);
+    const int64_t rent = building.rentMax;
+    ASSERT_TRUE(List(anna, building.id, rent).ok);
+    ASSERT_TRUE(Act(boris, {.id = building.id, .act = "rent"}, rent * 10).ok);
+    server.Restart(4 * GameDay);
+    ASSERT_TRUE(Act(anna, {.id = building.id, .act = "collect"}).ok);
+    server.Restart(-100 * GameDay);
+    ASSERT_TRUE(Act(boris, {.id = building.id, .act = "lease_end"}).ok);
+    EXPECT_EQ(Got(boris, "Возврат за аренду: "), rent * 3);
+    EXPECT_EQ(Seen(anna).mine.at(0).accrued, rent * 3);
+}
+
 TEST_F(EstateServer, TheStateRentsAndBuys) {
     const auto building = Buy(anna);
     ASSERT_EQ(building.stateRent.size(), 3u);

@@ -25,7 +25,7 @@ void AddSteps(Server::Routes& routes) {
             reply.steps = std::max(reply.steps, call.db.Steps() - before);
         };
         for (auto& feature : Server::Features()) {
-            for (auto* works : {&feature.eachSecond, &feature.eachMinute})
+            for (auto* works : {&feature.eachSecond, &feature.eachMinute, &feature.clockSetBack})
                 for (auto work : *works) take([&] { work(call); });
             for (auto clean : feature.cleanUp) take([&] { clean(call.db, call.now); });
         }
