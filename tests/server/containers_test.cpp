@@ -1,6 +1,8 @@
 // A container that the player has won, from the payment to the car in the garage.
+#include "Game/Fmt.h"
 #include "Game/Time/GameClock.h"
 #include "Game/Trade/Boxes.h"
+#include "Net/Trade/NetTrade.h"
 #include "phone_here.h"
 
 using namespace Game;
@@ -41,6 +43,37 @@ TEST_F(Containers, AWonOneIsPaidForAndCanBeOpenedAsSoonAsItArrives) {
     ASSERT_EQ(S->cars.size(), 1u);
     EXPECT_EQ(S->cars[0]->paid, 2'000'000);
     Phone::I->Back();
+}
+
+TEST_F(Containers, WhoIsOutbidWhileHeIsElsewhereHearsOfItOnce) {
+    const int64_t me = player, other = anna.id;
+    NLot lot{.id = 900'001, .kind = NetTrade::Boxes, .history = {{.player = me}}};
+    // What he is told when the server lists it with that leader
+    const auto told = [&](int64_t leader, int64_t price, bool finished = false) {
+        lot.leader = leader;
+        lot.leaderNick = leader == me ? "Максим Орлов" : "Анна";
+        lot.current = price;
+        lot.finished = finished;
+        S->notes.clear();
+        NetTrade::SyncBoxes({lot});
+        return S->notes.empty() ? "" : Newest().title + ": " + Newest().text;
+    };
+    for (auto [origin, name] : {std::pair{1, "Европа"}, {77, "Россия"}}) {  // 77: of a newer server
+        lot.id++;
+        lot.pub = Engine::Json::Write(CargoBox{.origin = origin});
+        const std::string box = std::string("Контейнер ") + name;
+        EXPECT_EQ(told(me, 1'000'000), "");
+        EXPECT_EQ(told(other, 1'100'000), "Вашу ставку перебили: " + box + " · уже " + Fmt::Rub(1'100'000));
+        EXPECT_EQ(told(other, 1'200'000), "");
+        EXPECT_EQ(told(other, 1'200'000, true), "") << "he has heard of it";
+        EXPECT_EQ(told(me, 1'300'000), "");
+        EXPECT_EQ(told(other, 1'400'000, true), "Лот ушёл: " + box + " · продано за " + Fmt::Rub(1'400'000));
+        EXPECT_EQ(told(me, 1'500'000), "");
+        EXPECT_EQ(told(me, 1'500'000, true), "") << "he has won it";
+    }
+    told(me, 1'000'000);
+    Phone::I->OpenApp(AppId::Containers);
+    EXPECT_EQ(told(other, 1'100'000), "") << "he sees it";
 }
 
 TEST_F(Containers, OneThatCannotBePaidForIsLost) {

@@ -13,6 +13,7 @@
 #include "Game/OfPlayer.h"
 #include "Game/Tables/Data.h"
 #include "Game/Tables/DataRules.h"
+#include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
 #include "Net/Link/Screen.h"
 #include "Net/Link/Session.h"
@@ -120,13 +121,12 @@ void TakeTalk(Lot& lot, const NLot& v) {
 }
 
 // Who has gone elsewhere after his bid hears of it; who looks on sees it.
-void TellBeaten(const Lot& lot) {
-    if (Screen::CurrentApp() == AppId::Auction) return;
-    const auto what = Data::At(Data::Cars(), lot.model).name;
-    if (lot.finished)
-        Game::Notify(AppId::Auction, "Лот ушёл", what + " · продано за " + Fmt::Rub(lot.current));
+void TellBeaten(AppId app, const std::string& what, const NLot& v) {
+    if (Screen::CurrentApp() == app) return;
+    if (v.finished)
+        Game::Notify(app, "Лот ушёл", what + " · продано за " + Fmt::Rub(v.current));
     else
-        Game::Notify(AppId::Auction, "Вашу ставку перебили", what + " · уже " + Fmt::Rub(lot.current));
+        Game::Notify(app, "Вашу ставку перебили", what + " · уже " + Fmt::Rub(v.current));
 }
 
 void Apply(Lot& lot, const NLot& v) {
@@ -147,7 +147,7 @@ void Apply(Lot& lot, const NLot& v) {
     lot.leader = leads ? "Вы" : v.leaderNick;
     TellOutcome(lot, v);
     TakeTalk(lot, v);
-    if (led && !leads) TellBeaten(lot);
+    if (led && !leads) TellBeaten(AppId::Auction, Data::At(Data::Cars(), lot.model).name, v);
 }
 
 void Announce(const Lot& lot) {
@@ -192,17 +192,35 @@ void SyncCars(const std::vector<NLot>& lots) {
 
 // Sea containers --------------------------------------------------------------------------------------------
 
+namespace {
+
+// The numbers of those that he has won are his phone's own.
+std::shared_ptr<CargoBox> BoxOnSale(const NLot& v) {
+    auto found = std::ranges::find_if(
+        Game::S->boxes, [&](auto& box) { return !box->won && box->id == static_cast<int32_t>(v.id); });
+    return found == Game::S->boxes.end() ? nullptr : *found;
+}
+
+void TellIfBeaten(const NLot& v) {
+    const auto box = BoxOnSale(v);
+    const bool led = box && box->mine && box->leader == "Вы";  // another player may be called so
+    if (led && v.leader != MeId())
+        TellBeaten(AppId::Containers, "Контейнер " + Data::At(Game::BoxOrigins(), box->origin), v);
+}
+
+}  // namespace
+
 void SyncBoxes(const std::vector<NLot>& all) {
+    std::ranges::for_each(all, TellIfBeaten);  // also of those that have ended, which go now
     auto lots = all;
     std::erase_if(lots, [](auto& v) { return v.finished; });
     KeepListed(Game::S->boxes, lots, [](auto& box) { return !box.won; });
     const int64_t me = MeId();
     for (auto& v : lots) {
-        auto known = std::ranges::find_if(
-            Game::S->boxes, [&](auto& box) { return !box->won && box->id == static_cast<int32_t>(v.id); });
-        auto box = known == Game::S->boxes.end() ? ReadBox(v.pub, false) : *known;
+        const auto known = BoxOnSale(v);
+        auto box = known ? known : ReadBox(v.pub, false);
         if (!box) continue;
-        if (known == Game::S->boxes.end()) {
+        if (!known) {
             box->won = false;
             box->id = static_cast<int32_t>(v.id);
             Game::S->boxes.push_back(box);
