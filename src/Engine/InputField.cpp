@@ -272,23 +272,27 @@ int32_t InputField::IndexAt(Vec2 pixels) const {
 Box InputField::CaretAt(const Text::Layout& layout, int32_t index) const {
     const auto units = static_cast<int32_t>(layout.units.size());
     const TextStyle& style = text->Style();
+    const Box own = text->object().rect.Local();
+    const float emptyLine = own.x + own.w * AlignX(style.align);
     if (!units) {
-        const Box own = text->object().rect.Local();
         const float height = style.font ? style.font->LineHeight(style.size) : 0;
         const float bottom = own.y + (own.h - height) * (1 - AlignY(style.align));
-        return {own.x + own.w * AlignX(style.align), bottom, 0, height};
+        return {emptyLine, bottom, 0, height};
     }
     index = std::clamp(index - firstShown_, 0, units);
     size_t line = 0;
     while (line + 1 < layout.lines.size() && layout.lines[line + 1].firstUnit <= index) line++;
     const auto& row = layout.lines[line];
+    if (row.firstUnit == units) return {emptyLine, row.top - row.height, 0, row.height};  // after Enter
     const auto& unit = layout.units[static_cast<size_t>(std::min(index, units - 1))];
     return {unit.x + (index == units ? unit.advance : 0), row.top - row.height, 0, row.height};
 }
 
+Box InputField::CaretAt(int32_t index) const { return CaretAt(text->GetLayout(), index); }
+
 void InputField::MoveCaretByLine(int lines, bool selecting) {
     if (!text) return;
-    const Box caret = CaretAt(text->GetLayout(), caret_);
+    const Box caret = CaretAt(caret_);
     const Vec2 middle = caret.Center();
     MoveCaret(IndexNear({middle.x, middle.y - caret.h * static_cast<float>(lines)}), selecting);
 }
@@ -331,7 +335,7 @@ void InputField::ShowMarks() {
             marks.push_back({box, selectionColor});
         }
     } else if (editing_ && std::fmod(Clock::Now() - blinkFrom_, blinkCycle) < blinkShown) {
-        Box box = CaretAt(text->GetLayout(), caret_);
+        Box box = CaretAt(caret_);
         box.x -= value_.empty() ? caretWidth : caretWidth / 2;  // the hint's first letter stays free
         box.w = caretWidth;
         marks.push_back({box, caretColor});

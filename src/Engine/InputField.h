@@ -46,6 +46,7 @@ class InputField : public Component {
     void StartEditing();
     void StopEditing();
     int32_t IndexAt(Vec2 pixels) const;                   // the nearest place for the caret
+    Box CaretAt(int32_t index) const;                     // where it stands there, in the text's own space
     virtual bool TakesSelection() const { return true; }  // whether a press selects it (Input::Select)
 
     void OnUpdate() override;

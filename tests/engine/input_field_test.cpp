@@ -137,6 +137,35 @@ TEST_F(InputFieldTest, LinesAreWalkedUpAndDown) {
     Press(Key::Down);
     Type("b");
     EXPECT_EQ(field->GetText(), "11a1\n222b");
+    Press(Key::Enter);
+    Press(Key::Up);
+    Type("c");
+    EXPECT_EQ(field->GetText(), "11a1\nc222b\n") << "the new line begins below the first letter";
+    Press(Key::Down);
+    Type("d");
+    EXPECT_EQ(field->GetText(), "11a1\nc222b\nd");
+}
+
+TEST_F(InputFieldTest, AfterEnterTheCaretStandsWhereTheNextLetterWill) {
+    std::string wrapped;
+    for (int i = 0; i < 30; i++) wrapped += "слово ";
+    field->multiline = true;
+    field->object().rect.SetSizeDelta({300, 200});
+    TextStyle style = field->text->Style();
+    style.wrap = true;
+    for (Align align : {Align::UpperLeft, Align::UpperCenter, Align::UpperRight}) {
+        style.align = align;
+        field->text->SetStyle(style);
+        for (auto& text : {std::string("\n"), std::string("раз\n\n"), std::string("👍\n"), wrapped + "\n"}) {
+            const int32_t end = Strings::Length(text);
+            field->SetText(text);
+            const Box caret = field->CaretAt(end);
+            field->SetText(text + "ш");
+            const auto letter = field->text->GetLayout().units.at(static_cast<size_t>(end));
+            EXPECT_NEAR(caret.x, letter.x + letter.advance * AlignX(align), 0.01) << text;
+            EXPECT_NEAR(caret.Top(), letter.y, 0.01) << text;
+        }
+    }
 }
 
 TEST_F(InputFieldTest, ATapPutsTheCaretBesideAnEmoji) {

@@ -284,6 +284,10 @@ TEST_F(Keyboard, AFieldOfSeveralLinesStaysOneWhileItIsEdited) {
     auto caret = Named("KbDisplay")->Find("Caret");
     const float atTheEnd = caret->rect.Position().y;
     EXPECT_LT(atTheEnd, -40);
+    driver.Do("key enter");
+    driver.Wait(0.1);
+    EXPECT_LT(caret->rect.Position().y, atTheEnd) << "it stands where the next letter will";
+    EXPECT_FLOAT_EQ(caret->rect.Position().x, 0);
 
     // A tap into the first line puts the caret there.
     const auto box = field->text->object().rect.WorldBounds();

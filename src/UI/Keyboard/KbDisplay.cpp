@@ -137,14 +137,7 @@ Ref<KbDisplay> KbDisplay::OverLines(Ref<PhoneInput> field) {
 }
 
 void KbDisplay::ShowInLines(int32_t caret) {
-    const auto layout = text_->GetLayout();
-    const Box own = text_->object().rect.Local();
-    Vec2 at;  // from the upper left corner
-    if (!layout.units.empty()) {
-        const bool end = caret >= static_cast<int32_t>(layout.units.size());
-        const auto& unit = end ? layout.units.back() : layout.units[static_cast<size_t>(caret)];
-        at = {unit.x + (end ? unit.advance : 0) - own.x, unit.y - own.y - own.h};
-    }
-    caret_->object().rect.SetPosition(at);
+    const Box own = text_->object().rect.Local(), at = field_->CaretAt(caret);
+    caret_->object().rect.SetPosition({at.x - own.x, at.Top() - own.Top()});
     caret_->SetEnabled(true);
 }
