@@ -34,7 +34,8 @@ void Open(Call& call, NInboxRes& reply) {
 
 // Tasks ask for it. What the player earns without the server, his phone reports.
 bool Earned(const NInbox& item) {
-    constexpr std::string_view titles[] = {"Выручка: ", "Зарплата: ", "Служба: ", "Продажа: машины «"};
+    constexpr std::string_view titles[] = {
+        "Выручка: ", "Аренда: ", "Зарплата: ", "Служба: ", "Продажа: машины «"};
     return item.kind == "money" &&
            std::ranges::any_of(titles, [&](auto begins) { return item.title.starts_with(begins); });
 }

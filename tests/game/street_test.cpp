@@ -4,7 +4,9 @@
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarPapers.h"
 #include "Game/Fmt.h"
+#include "Game/Hooks.h"
 #include "Game/Jobs/OddJobs.h"
+#include "Game/Money/Cash.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
 #include "Game/Player/Life.h"
@@ -15,6 +17,7 @@
 #include "Game/Tables/Data.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/Tick.h"
+#include "Game/Trade/Buyout.h"
 #include "world.h"
 
 using namespace Game;
@@ -138,6 +141,26 @@ TEST_F(Street, LootIsDirtyAndARestFollows) {
     EXPECT_FLOAT_EQ(S->heat, 4);
     Pass(120);
     EXPECT_FLOAT_EQ(S->heat, 3);
+}
+
+TEST_F(Street, LootAndCarsTakenApartCountAsEarned) {
+    Commit(Petrol, true);
+    S->statCrimeLoot = 0;
+    int64_t earned = 0;
+    const auto none = std::exchange(Hooks::Stat, [&](auto& kind, int64_t amount) {
+        if (kind == "earn") earned += amount;
+    });
+    ChaseResult(true);
+    const int64_t loot = S->cash - 100'000;
+    EXPECT_GT(loot, 0);
+    EXPECT_EQ(earned, loot);
+    EXPECT_EQ(Chop(*AddStolen()), "");
+    EXPECT_GT(S->cash - 100'000, loot);
+    EXPECT_EQ(earned, S->cash - 100'000);
+    Launder(S->dirtyCash);
+    Deposit(S->cash);
+    EXPECT_EQ(earned, S->statCrimeLoot) << "it is the same money";
+    Hooks::Stat = none;
 }
 
 TEST_F(Street, AChaseWaitsForItsOutcome) {

@@ -279,11 +279,11 @@ TEST_F(ClubMoney, WhatBusinessesBuyersAndEmployersPayIsEarnedToo) {
     EXPECT_EQ(earned(), 300'000);
 
     for (auto* title : {"Зарплата: Кофейня — Бариста", "Служба: оклад · Армия", "Продажа: машины «Волга»",
-                        "Перевод от Анна Орлов", "Зарплата в клубе [VOL]"})
+                        "Аренда: Склад №1", "Перевод от Анна Орлов", "Зарплата в клубе [VOL]"})
         Sql("INSERT INTO inbox(owner, time, amount, refId, kind, title, payload) VALUES(" +
             std::to_string(boris.id) + ", 1, 100000, 0, 'money', '" + title + "', '')");
     claim();
-    EXPECT_EQ(earned(), 600'000) << "what players give each other is not earned";
+    EXPECT_EQ(earned(), 700'000) << "what players give each other is not earned";
 }
 
 TEST_F(ClubMoney, ATaskSaysHowMuchOfEachMemberCountsADay) {

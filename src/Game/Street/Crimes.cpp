@@ -29,6 +29,7 @@ void TakeCash(int64_t amount, const std::string& title) {
     S->cash += amount;
     S->dirtyCash += amount;
     S->statCrimeLoot += amount;
+    Hooks::Stat("earn", amount);
     AddTxn(title, amount, true);
     OnCash();
 }

@@ -6,6 +6,7 @@
 #include "Engine/Strings.h"
 #include "Game/Cars/CarFacts.h"
 #include "Game/Cars/CarState.h"
+#include "Game/Hooks.h"
 #include "Game/Money/Cash.h"
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
@@ -114,6 +115,7 @@ Refusal Chop(const Car& car) {
     S->dirtyCash += price;
     AddHeat(8);
     S->statCrimeLoot += price;
+    Hooks::Stat("earn", price);
     AddTxn("Разборка: " + name, price, true);
     MoneyMoved();
     return {};
