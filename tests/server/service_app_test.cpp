@@ -67,6 +67,7 @@ TEST_F(ServiceApp, WhoeverGoesReadsWhatHeLoses) {
     ASSERT_TRUE(Sees("Смена идёт…"));
     driver.Tap("Уволиться со службы");
     EXPECT_TRUE(Sees("Начатая смена не засчитается."));
+    EXPECT_TRUE(driver.Sees("Срок до повышения начнётся заново."));
     Shot("service_goes");
     driver.Tap("Остаться");
 

@@ -80,6 +80,9 @@ std::string WorkGoes(const NGsRes& now) {
     return now.duty >= 0 ? "Начатая смена не засчитается. " : "";
 }
 
+// Who comes back has his rank, but waits for the next one as long as a newcomer.
+std::string WaitBegins(const NGsRes& now) { return now.top ? "" : "Срок до повышения начнётся заново. "; }
+
 // A robbery that began with this shift fails when that is broken off; earlier ones go on.
 std::string LootGoes() {
     const auto now = career.Last();
@@ -115,8 +118,8 @@ void Leave() {
     if (!now || now->fac < 0) return;
     Phone::I->Alert("Уволиться: " + Literal(now->facName) + "?",
                     "«" + Literal(now->rankName) +
-                        "» останется в трудовой книжке — если вернётесь, вас восстановят. " + PlateGoes() +
-                        WorkGoes(*now) +
+                        "» останется в трудовой книжке — если вернётесь, вас восстановят. " +
+                        WaitBegins(*now) + PlateGoes() + WorkGoes(*now) +
                         (now->month < 1 ? "В этом месяце смен не было — расчёта не будет."
                                         : "Расчёт за отработанные дни месяца придёт сразу."),
                     {{"Остаться", {}, Btn::Ghost},
