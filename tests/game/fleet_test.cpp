@@ -298,6 +298,24 @@ TEST_F(Fleet, ANightAwayPaysTwoHoursOfALineAndTheOneTrip) {
     EXPECT_EQ(S->linePend, 0);
 }
 
+// They are paid more often than that, and there would soon be nothing else.
+TEST_F(Fleet, WhatAllLinesBringInAMinuteIsOneLineOfTheLedger) {
+    ASSERT_EQ(StartBus(*Bus(100), 0), "");
+    int64_t share = 0;  // its sum stands in the title: no two are alike
+    const auto none = std::exchange(Hooks::DividendShare, [&](auto) { return ++share; });
+    for (int i = 0; i < 600; i++) Pass(1);
+    Hooks::DividendShare = none;
+    EXPECT_GT(share, 14);
+    int64_t lines = 0, sum = 0;
+    for (auto& txn : S->txns) {
+        if (!txn->title.starts_with("Доход линий")) continue;
+        lines++;
+        sum += txn->amount;
+    }
+    EXPECT_LE(lines, 11);  // minutes, the first and the last not whole
+    EXPECT_EQ(sum, S->statLogistics);
+}
+
 // The bailiffs have their half of it when all lines are paid.
 TEST_F(Fleet, UnderArrestABusTellsWhatItHasReallyBrought) {
     S->loans.push_back(std::make_shared<Loan>(Loan{.overdue = 1'000'000'000, .overdueDays = 5}));

@@ -70,7 +70,7 @@ std::string App::Source(const std::string& title) {
     if (begins("Аренда")) return "Аренда недвижимости";
     if (has("ReruDuvo") || begins("Продажа") || has("Вендаро")) return "Продажа машин";
     const auto& shifts = Data::CargoShifts();
-    if (begins("№") || begins("Рейс") || has("Межгород") || has("Туры") ||
+    if (begins("№") || begins("Рейс") || begins("Доход линий") || has("Межгород") || has("Туры") ||
         std::ranges::any_of(shifts, [&](auto& shift) { return begins(shift.first); }))
         return "Логистика";
     if (begins("Наличные:") || begins("Разборка")) return "Темки";

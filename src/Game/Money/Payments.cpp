@@ -153,12 +153,12 @@ int64_t ReceiveUnderArrest(int64_t amount, const std::string& title) {
 
 }  // namespace
 
-// Each taxi pays every few seconds, under arrest the bailiffs take their part each time, and an absence brings its days
-// at once: what is alike in a minute shares a line, or it would push out everything else. The title of that line, "" for
-// all other moves of money
+// Each taxi pays every few seconds, buses and lorries twice a minute, under arrest the bailiffs take their part each
+// time, and an absence brings its days at once: what is alike in a minute shares a line, or it would push out everything
+// else. The title of that line, "" for all other moves of money
 static std::string SharedTitle(const std::string& title, int64_t amount) {
-    const std::string park = "Таксопарк";
-    if (amount > 0 && title.starts_with(park)) return park;
+    for (const char* work : {"Таксопарк", "Доход линий"})
+        if (amount > 0 && title.starts_with(work)) return work;
     return catchUp.on || title.starts_with(WithheldFor) ? title : "";
 }
 
