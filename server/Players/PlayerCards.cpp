@@ -110,7 +110,7 @@ bool Banned(Call& call, const Row& row, NMeRes& reply) {
 }  // namespace
 
 int32_t ConfirmedLevel(Call& call, int64_t account) {
-    constexpr int64_t proven = 3 * 3600;  // seconds in the game
+    constexpr int64_t proven = Game::ProvenHours * 3600;
     const auto row = call.db.Find("SELECT played FROM accounts WHERE id = ?", account);
     return row.Number(0) < proven ? Game::LoanLevel - 1 : Data::MaxLevel;
 }

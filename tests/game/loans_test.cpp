@@ -68,8 +68,8 @@ TEST_F(LoansTest, AMicroLoanOfThirtyThousand) {
     S->level = 10;
     Hooks::LevelConfirmed = [] { return 8; };
     EXPECT_EQ(TakeLoan(30000, 10, true),
-              "Кредиты — с 10 уровня. Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте "
-              "немного и попробуйте снова");
+              "Кредиты — с 10 уровня. Сервер ещё подтверждает ваш уровень по времени в игре (нужно 3 часа) — "
+              "поиграйте немного и попробуйте снова");
     Hooks::LevelConfirmed = [] { return 0; };
     EXPECT_EQ(TakeLoan(300'001, 10, true), "Сумма превышает одобренный лимит");
     EXPECT_EQ(TakeLoan(0, 10, true), "Введите сумму");

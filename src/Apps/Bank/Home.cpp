@@ -10,6 +10,7 @@
 #include "Game/Money/Loans.h"
 #include "Game/Money/Payments.h"
 #include "Game/Player/Arrest.h"
+#include "Game/Player/Life.h"
 #include "Game/Street/DirtyMoney.h"
 #include "Game/Tables/RuleTables.h"
 #include "Game/Time/GameClock.h"
@@ -174,7 +175,7 @@ void LoanRow(Ui& list, const std::shared_ptr<Loan>& loan) {
 // Why he gets no loan, whatever his rating; "" if he may
 std::string WhyLocked() {
     if (Game::S->level < Game::LoanLevel) return "С " + std::to_string(Game::LoanLevel) + " уровня";
-    if (Game::LoanLocked()) return "Сервер ещё подтверждает ваш уровень";
+    if (Game::LoanLocked()) return "Нужно " + Game::ProvenTime() + " в игре";
     if (Game::Bankrupt()) return "После банкротства — через " + Game::TimeLeft(Game::S->bankruptUntil);
     return Game::S->arrested ? "Счёт арестован — погасите просрочку" : "";
 }

@@ -6,6 +6,7 @@
 
 #include "Core/Walls.h"
 #include "Engine/Strings.h"
+#include "Game/Fmt.h"
 #include "Game/Hooks.h"
 #include "Game/Money/Loans.h"
 #include "Game/Tables/DataRules.h"
@@ -43,8 +44,12 @@ Refusal LevelWhy(int32_t need, const std::string& what) {
     if (level < need) return gate + "У вас " + std::to_string(level);
     const int32_t confirmed = Hooks::LevelConfirmed();
     if (confirmed < 1 || confirmed >= need) return {};
-    return gate +
-           "Сервер ещё подтверждает ваш уровень по времени в игре — поиграйте немного и попробуйте снова";
+    return gate + "Сервер ещё подтверждает ваш уровень по времени в игре (нужно " + ProvenTime() +
+           ") — поиграйте немного и попробуйте снова";
+}
+
+std::string ProvenTime() {
+    return std::to_string(ProvenHours) + " " + Fmt::Plural(ProvenHours, "час", "часа", "часов");
 }
 
 const PropType& TypeOf(const Prop& prop) { return Data::At(Data::Props(), prop.type); }

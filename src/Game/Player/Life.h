@@ -14,6 +14,7 @@ double CityNextAt();  // from when he may move his home to another city
 
 int32_t WallIdx();                                        // his wallpaper
 Refusal LevelWhy(int32_t need, const std::string& what);  // why his level does not open it yet
+std::string ProvenTime();  // "3 часа": so long he plays until the server believes his level
 
 // Real estate; how it is bought and let: RealEstate.h
 const PropType& TypeOf(const Prop& prop);

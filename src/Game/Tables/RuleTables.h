@@ -161,6 +161,7 @@ const std::unordered_set<std::string>& PastTimes();  // save fields that hold a 
 inline constexpr int32_t PassiveXpPerHour = 300;
 inline constexpr int32_t LoanLevel = 10;
 inline constexpr int32_t SendLevel = 15;
+inline constexpr int32_t ProvenHours = 3;  // in the game, until the server believes either level
 
 // Plates
 inline constexpr int32_t PlateReserveMax = 100;
