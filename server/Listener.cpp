@@ -302,9 +302,10 @@ struct Listener::Impl {
         }
     }
 
-    // Like a radio station: until the listener goes, a few seconds ahead of what he hears.
+    // Like a radio station: until the listener goes, a few seconds ahead of what he hears. Loud music takes more bytes
+    // than soft: a loop may be up to four seconds behind where its even pace would have it.
     asio::awaitable<void> Broadcast(Stream& stream, Loop loop) {
-        constexpr double ahead = 4, step = 0.25;
+        constexpr double ahead = 5, step = 0.25;
         const std::string head = "HTTP/1.1 200 OK\r\nContent-Type: audio/ogg\r\nConnection: close\r\n\r\n";
         co_await asio::async_write(stream, asio::buffer(head), Await);
         asio::steady_timer pause(io);
