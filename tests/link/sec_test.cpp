@@ -82,7 +82,13 @@ TEST(ServerClock, FollowsTheServerAndNotTheDevice) {
     ServerClock::FromHeaders(ms(100), "", 10);  // half of at most 4 seconds
     EXPECT_NEAR(off(), 102, 0.01);
     EXPECT_EQ(jumps.size(), 2u);
-    EXPECT_NEAR(Engine::Strings::ToDouble(Engine::Prefs::Text("clk_off")).value_or(0), 1102, 0.1);
+    ServerClock::FromHeaders(ms(90), "", 20);  // it may have been on its way for long
+    EXPECT_NEAR(off(), 102, 0.01);
+    ServerClock::FromHeaders(ms(80), "", 20);  // but not for so long
+    EXPECT_NEAR(off(), 82, 0.01);
+    ServerClock::FromHeaders(ms(80.5), "", 0.2);
+    EXPECT_NEAR(off(), 80.6, 0.01);
+    EXPECT_NEAR(Engine::Strings::ToDouble(Engine::Prefs::Text("clk_off")).value_or(0), 1080.6, 0.1);
 
     ServerClock::Init();
     ServerClock::FromHeaders("", "Sun, 06 Nov 2033 08:49:37 GMT", 0);

@@ -114,6 +114,21 @@ TEST_F(SlowLine, APictureThatGotLostComesLater) {
     EXPECT_TRUE(Soon([&] { return came; }));
 }
 
+TEST_F(SlowLine, PicturesAskedForWhileTheServerRestartsComeWhenItIsBack) {
+    server.Data().Run("INSERT INTO photos VALUES(?, ?)", anna.id, Photo(30));
+    int asked = 0, came = 0;
+    for (const int count : {1, 40})
+        for (const int seconds : {5, 40}) {
+            server.Restart(0, [&] {
+                Net::Moved = true;  // so that the phone asks for nothing else by itself
+                for (int i = 0; i < count; i++) AvatarPhotos::Get(anna.id, ++asked, [&](auto) { came++; });
+                driver.Wait(seconds);
+                Net::Moved = false;
+            });
+            EXPECT_TRUE(Soon([&] { return came == asked; })) << count << ", " << seconds << " seconds";
+        }
+}
+
 TEST_F(SlowLine, ATalksNewestPhotoComesFirstAndNoneForWhoHasLeft) {
     const auto asked = [&] {
         std::vector<int64_t> photos;

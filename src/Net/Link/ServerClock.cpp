@@ -94,8 +94,9 @@ void Sync(double serverSeconds, double roundTrip, bool precise) {
         std::lock_guard lock(gate);
         first = !Set();
         delta = estimate - (first ? Clock::Utc() + savedOff : Running());
-        const double noise = (precise ? 1 : 2) + halfTrip;
-        if (!first && std::abs(delta) <= noise) return;
+        const double noise = precise ? 1 : 2;
+        // The server may have answered at any moment of the trip.
+        if (!first && delta <= halfTrip + noise && delta >= halfTrip - roundTrip - noise) return;
         baseServer = estimate;
         baseMono = Clock::Monotonic();
         offset = savedOff = estimate - Clock::Utc();

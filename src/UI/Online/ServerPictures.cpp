@@ -11,6 +11,7 @@
 #include "Net/Link/Link.h"
 #include "Net/Link/Runner.h"
 #include "Net/Link/Turns.h"
+#include "Net/Wire/WirePlayers.h"
 #include "UI/Online/AvatarPhotos.h"
 #include "UI/Phone.h"
 
@@ -40,6 +41,8 @@ Task Download(std::string key, std::string path) {
         request.limit = LargestDownload;
         call = Http::Send(std::move(request));
         co_await Until(call);
+        // Is the server there? If not, all wait for their turn until it is.
+        if (call->Result() == Http::Outcome::ConnectionError) Net::Get<NStatusRes>("/api/status", {});
     }
     const auto photo =
         call->Result() == Http::Outcome::Success ? Texture::Decode(call->Body(), {}) : TexturePtr();
