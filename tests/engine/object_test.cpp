@@ -208,7 +208,9 @@ TEST_F(ObjectTest, AWalkThatGoesOnAfterAChildHasGoneStopsTheProgram) {
         break;
     }
     EXPECT_EQ(parent->ChildCount(), 1u) << "it ended in time";
+#ifdef DEBUG  // a shipped game doesn't look
     EXPECT_DEATH(for (auto& child : parent->Children()) child->Destroy(), "iterator");
+#endif
 }
 
 TEST_F(ObjectTest, ComponentsAreFoundByTheirClassAndItsBases) {

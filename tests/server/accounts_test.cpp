@@ -1,4 +1,5 @@
 // Accounts: how a game goes to another phone, and that no road there mixes two players or loses a game.
+#include "Engine/Device.h"
 #include "Engine/Files.h"
 #include "Engine/Strings.h"
 #include "Engine/Texture.h"
@@ -574,6 +575,8 @@ TEST_F(Accounts, ThePasswordIsChangedByWhoKnowsIt) {
 }
 
 TEST_F(Accounts, WhoLeavesAnAccountWithoutALoginLearnsWhyItNeedsOneAndGoesOn) {
+    const bool development = Engine::Device::DevelopmentBuild();
+    Engine::Device::SetDevelopmentBuild(true);  // else nobody leaves his own server's form without a login
     Engine::Prefs::Delete("vendaro_gate_off");
     CloudSave::LoginSheet();
     ASSERT_TRUE(Soon(AccountGate::Open));  // by itself
@@ -601,6 +604,7 @@ TEST_F(Accounts, WhoLeavesAnAccountWithoutALoginLearnsWhyItNeedsOneAndGoesOn) {
     Shot("login_goes_on");
     driver.Tap("Войти и восстановить прогресс");  // the form still knows what was typed
     EXPECT_TRUE(Soon([this] { return CloudSave::MaySync() && Net::Me->id == anna.id; }));
+    Engine::Device::SetDevelopmentBuild(development);
 }
 
 TEST_F(Accounts, NoLoginStandsBeforeAnotherPlayersId) {

@@ -177,6 +177,10 @@ TEST_F(Ledger, ACorrectionIsMadeOnceThoughItsAnswersGetLost) {
 
 TEST_F(Ledger, SmallSumsOfOneKindAreOneOperationUntilTheyAreSent) {
     ASSERT_TRUE(Reported());
+    // The phone also reports by itself, and while it waits for the answer nothing is added up.
+    const auto answered = std::make_shared<bool>();
+    Wallet::Sync([=] { *answered = true; });
+    ASSERT_TRUE(InTheEnd([=] { return *answered; }));
     auto sums = [] {
         std::vector<int64_t> all;
         for (auto& op : S->walletOps) all.push_back(op->amount);
