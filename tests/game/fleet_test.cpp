@@ -314,6 +314,11 @@ TEST_F(Fleet, WhatAllLinesBringInAMinuteIsOneLineOfTheLedger) {
     }
     EXPECT_LE(lines, 11);  // minutes, the first and the last not whole
     EXPECT_EQ(sum, S->statLogistics);
+
+    now += 60;
+    for (int i = 0; i < 2; i++) AddTxn("Доход линий: автобусы (дивиденды акционерам 885 ₽)", 5900, false);
+    EXPECT_EQ(S->txns[0]->title, "Доход линий") << "885 is half of what they get";
+    EXPECT_EQ(S->txns[0]->amount, 11'800);
 }
 
 // The bailiffs have their half of it when all lines are paid.

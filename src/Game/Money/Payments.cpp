@@ -169,7 +169,8 @@ static bool JoinsLine(const std::string& title, int64_t amount, bool cash) {
     for (auto& txn : S->txns) {
         if (minute(txn->time) != minute(Now())) return false;
         if (txn->cash != cash || SharedTitle(txn->title, txn->amount) != shared) continue;
-        if (txn->title != title) txn->title = shared;
+        // What shareholders get of one payment is not what they get of all.
+        if (txn->title != title || Engine::Strings::Contains(title, "(дивиденды")) txn->title = shared;
         txn->amount += amount;
         return true;
     }
