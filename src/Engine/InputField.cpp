@@ -195,9 +195,9 @@ void InputField::HandleKey(const Input::Stroke& stroke) {
         case Key::Right:
             return MoveCaret(from == to || selecting ? after() : to, selecting);
         case Key::Up:
-            return MoveCaretByLine(-1, selecting);
+            return MoveCaret(IndexBelow(caret_, -1), selecting);
         case Key::Down:
-            return MoveCaretByLine(1, selecting);
+            return MoveCaret(IndexBelow(caret_, 1), selecting);
         case Key::Home:
             return MoveCaret(0, selecting);
         case Key::End:
@@ -290,11 +290,11 @@ Box InputField::CaretAt(const Text::Layout& layout, int32_t index) const {
 
 Box InputField::CaretAt(int32_t index) const { return CaretAt(text->GetLayout(), index); }
 
-void InputField::MoveCaretByLine(int lines, bool selecting) {
-    if (!text) return;
-    const Box caret = CaretAt(caret_);
+int32_t InputField::IndexBelow(int32_t index, int lines) const {
+    if (!text) return index;
+    const Box caret = CaretAt(index);
     const Vec2 middle = caret.Center();
-    MoveCaret(IndexNear({middle.x, middle.y - caret.h * static_cast<float>(lines)}), selecting);
+    return IndexNear({middle.x, middle.y - caret.h * static_cast<float>(lines)});
 }
 
 void InputField::OnClick(PointerEvent& event) {

@@ -47,6 +47,7 @@ class InputField : public Component {
     void StopEditing();
     int32_t IndexAt(Vec2 pixels) const;                   // the nearest place for the caret
     Box CaretAt(int32_t index) const;                     // where it stands there, in the text's own space
+    int32_t IndexBelow(int32_t index, int lines) const;   // where an arrow leads from there; above: < 0
     virtual bool TakesSelection() const { return true; }  // whether a press selects it (Input::Select)
 
     void OnUpdate() override;
@@ -68,7 +69,6 @@ class InputField : public Component {
     void HandleKey(const Input::Stroke& stroke);
     void MoveCaret(int32_t to, bool selecting);
     void Select(int32_t from, int32_t to);
-    void MoveCaretByLine(int lines, bool selecting);
     int32_t IndexNear(Vec2 point) const;
     Box CaretAt(const Text::Layout& layout, int32_t index) const;
     std::string Shown() const;  // as many signs as the value has units

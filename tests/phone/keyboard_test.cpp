@@ -288,6 +288,12 @@ TEST_F(Keyboard, AFieldOfSeveralLinesStaysOneWhileItIsEdited) {
     driver.Wait(0.1);
     EXPECT_LT(caret->rect.Position().y, atTheEnd) << "it stands where the next letter will";
     EXPECT_FLOAT_EQ(caret->rect.Position().x, 0);
+    driver.Do("key up");
+    driver.Wait(0.1);
+    EXPECT_FLOAT_EQ(caret->rect.Position().y, atTheEnd);
+    driver.Do("key down");
+    driver.Type("я");
+    EXPECT_TRUE(Text().ends_with("\nя")) << Text();
 
     // A tap into the first line puts the caret there.
     const auto box = field->text->object().rect.WorldBounds();

@@ -233,6 +233,10 @@ void OnHwKey(const Input::Stroke& stroke) {
             return MoveCursor(-1);
         case Key::Right:
             return MoveCursor(1);
+        case Key::Up:
+        case Key::Down:
+            if (!s.active->multiline) return;
+            return PlaceCaret(s.active->IndexBelow(now.caret, stroke.key == Key::Up ? -1 : 1));
         case Key::Home:
             return PlaceCaret(0);
         case Key::End:
