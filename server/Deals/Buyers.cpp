@@ -22,6 +22,7 @@ constexpr double Women = 0.25;
 // Nobody pays the price of most listings. Until it changes they are looked at only now and then, for what they are
 // worth may grow, by premises for selling cars.
 constexpr int64_t TooDearWait = 900;  // seconds
+constexpr int64_t LongestWait = 14 * SecondsOfDay;
 
 Engine::Random& Luck() { return Engine::Random::Shared(); }
 
@@ -95,8 +96,8 @@ void Look(Call& call, int64_t listing, bool first) {
         return Forget(call, listing);
     }
     const auto wait = static_cast<int64_t>(Game::Buyers::NextLook(worth, Luck()));
-    call.db.Run("UPDATE listing_looks SET next = ?, tooDear = ? WHERE listing = ?",
-                call.now + (tooDear ? std::max(wait, TooDearWait) : wait), tooDear, listing);
+    call.db.Run("UPDATE listing_looks SET next = ?, tooDear = ?, since = ? WHERE listing = ?",
+                call.now + (tooDear ? std::max(wait, TooDearWait) : wait), tooDear, call.now, listing);
 }
 
 }  // namespace
@@ -110,7 +111,12 @@ void NoticeNewPrice(Call& call, int64_t listing) {
     call.db.Run("UPDATE listing_looks SET next = 0, tooDear = 0 WHERE listing = ? AND tooDear = 1", listing);
 }
 
-void MendLooks(Call& call) { call.db.Run("UPDATE listing_looks SET next = 0 WHERE next > ?", call.now); }
+// After a clock that was ahead. Whoever began to wait before goes on: for the dearest cars that takes days. An older server
+// has not written down when it was.
+void MendLooks(Call& call) {
+    call.db.Run("UPDATE listing_looks SET next = 0 WHERE since > ?1 OR next > ?1 + ?2", call.now,
+                LongestWait);
+}
 
 void LookAtListings(Call& call) {
     std::vector<std::pair<int64_t, bool>> due;

@@ -117,6 +117,7 @@ void Tables(Database& db) {
             WHERE kind = 0 AND status = 0 AND NOT EXISTS(SELECT 1 FROM listing_looks);
     )");
     AddColumn(db, "listing_looks", "tooDear", "INTEGER NOT NULL DEFAULT 0");  // the last one found it so
+    AddColumn(db, "listing_looks", "since", "INTEGER NOT NULL DEFAULT 0");    // when that wait began
     AddColumn(db, "cars", "item", "INTEGER NOT NULL DEFAULT 0");              // the delivery that brought it
     AddColumn(db, "cars", "was", "INTEGER NOT NULL DEFAULT 0");  // its number before a backup was put back
     AddColumn(db, "accounts", "setBack", "INTEGER NOT NULL DEFAULT 0");  // when he last kept cars after that

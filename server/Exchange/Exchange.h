@@ -14,9 +14,10 @@ bool ManagesCompany(Call& call, int64_t player);  // a listed one
 
 namespace Exchange {
 
-inline constexpr int64_t State = 0;        // the player who inherits
-inline constexpr int64_t BoardFrom = 5;    // percent of the shares that give a seat
-inline constexpr int64_t IncomeKept = 30;  // days
+inline constexpr int64_t State = 0;               // the player who inherits
+inline constexpr int64_t BoardFrom = 5;           // percent of the shares that give a seat
+inline constexpr int64_t IncomeKept = 30;         // days
+inline constexpr int64_t QuietAfterTrade = 3600;  // seconds until the price begins to move by itself
 
 // Companies (Companies.cpp). FindCompany, AskedFor and Managed throw Refuse.
 std::vector<NCompany> AllCompanies(Call& call);

@@ -82,8 +82,8 @@ void Tables(Database& db) {
 // After a clock that was ahead: neither dividends nor prices nor votes wait until it has caught up.
 void MendTimes(Call& call) {
     call.db.Run(
-        "UPDATE companies SET paidDues = min(paidDues, ?1), moved = min(moved, ?1) WHERE max(paidDues, moved) > ?1",
-        call.now);
+        "UPDATE companies SET paidDues = min(paidDues, ?1), moved = min(moved, ?2) WHERE paidDues > ?1 OR moved > ?2",
+        call.now, call.now + QuietAfterTrade);
     call.db.Run(
         "UPDATE proposals SET ends = ends - created + ?1, created = ?1 WHERE status = 0 AND created > ?1",
         call.now);

@@ -8,8 +8,7 @@
 namespace Server::Exchange {
 namespace {
 
-constexpr int64_t MostOrders = 20;         // of one player for the shares of one company
-constexpr int64_t QuietAfterTrade = 3600;  // seconds until the price begins to move by itself
+constexpr int64_t MostOrders = 20;  // of one player for the shares of one company
 
 struct Offer {
     int64_t id = 0, seller = 0, qty = 0, price = 0;

@@ -89,11 +89,13 @@ void Announce(Call& call, const Match& match, int64_t start, int64_t length) {
                   " мин");
 }
 
+int64_t Settled(Call& call) { return Engine::Strings::ToInt(call.server.Setting(LastWindow)).value_or(0); }
+
 // A server that was off meanwhile, or had another battle until now, begins in a minute.
 void BeginNext(Call& call) {
     const int64_t window = War::NextWindow(call.now - War::Length);
     if (call.now < window - War::Announced) return;
-    if (Engine::Strings::ToInt(call.server.Setting(LastWindow)).value_or(0) >= window) return;
+    if (Settled(call) >= window) return;
     auto match = FirstDeclared(call, window);
     if (!match) match = DrawMatch(call);
     if (match) Announce(call, *match, call.now > window ? call.now + Soon : window, War::Length);
@@ -245,7 +247,9 @@ void MendWarTimes(Call& call) {
     call.db.Run("UPDATE wars SET start = min(start, ?1), ends = ?1 WHERE over = 1 AND ends > ?1", call.now);
     call.db.Run("UPDATE wars SET ends = ends - start + ?1, start = ?1 WHERE over = 0 AND start > ?1",
                 War::NextWindow(call.now + Soon));
-    call.server.SetSetting(LastWindow, std::to_string(call.now));
+    // The next window is settled when its battle is announced.
+    if (Settled(call) > call.now + War::Announced)
+        call.server.SetSetting(LastWindow, std::to_string(call.now));
 }
 
 // Each second. The last taps are still on their way when a battle ends.

@@ -257,8 +257,9 @@ TEST(Clock, ThatWasAheadKeepsNothingBackThatIsPaidFor) {
     pay(anna, "stocks/1/payout", NStockReq{.amount = profit}, profit);
 
     SetRight(server, ahead);
-    EXPECT_LE(server.Data().Find("SELECT moved FROM companies").Number(0), Engine::Clock::UtcMs() / 1000)
-        << "its price moves";
+    EXPECT_LE(server.Data().Find("SELECT moved FROM companies").Number(0),
+              Engine::Clock::UtcMs() / 1000 + 3600)
+        << "its price moves an hour after the last trade";
     server.Restart(24 * 3600 + 1);
     server.PassSecond();
     const auto count = [&](const std::string& of) {
@@ -337,6 +338,7 @@ TEST_F(HostsClock, StopsNothingWhenItIsAheadForSomeSeconds) {
         return double(server.Data().Find("SELECT max(ends) FROM lots").Number(0)) - Engine::Clock::Utc();
     };
     ASSERT_TRUE(Soon([&] { return lotsEndIn() > 0; }));
+    server.Data().Run("INSERT OR REPLACE INTO settings(key, value) VALUES('war_window', ?)", INT64_MAX);
     server.Data().Run(
         "CREATE TRIGGER one_fails BEFORE INSERT ON settings WHEN new.key = 'war_window' "
         "BEGIN SELECT RAISE(ABORT, 'no war'); END");
@@ -346,6 +348,31 @@ TEST_F(HostsClock, StopsNothingWhenItIsAheadForSomeSeconds) {
     set(ahead);
     SetRight(server, 0, [&] { Engine::Clock::Sleep(-ahead); });
     EXPECT_LT(lotsEndIn(), 2 * hour) << "it was off again within the minute";
+}
+
+// Some are set back by minutes every hour. The market's buyers look at the dearest cars once in days.
+TEST_F(HostsClock, KeepsWhatRightlyWaitsWhenItIsSetBack) {
+    FakePhone anna(server, "Анна");
+    const NListReq tooDear{.price = 500'000, .car = NewCarJson()};  // somebody looks each quarter of an hour
+    ASSERT_EQ(anna.Post<NListingsRes>("/api/market", tooDear).error, "");
+    server.PassSecond();
+    auto data = server.Data();
+    const auto look = [&] { return data.Find("SELECT next FROM listing_looks").Number(0); };
+    const int64_t nextLook = look();
+    Engine::Clock::Sleep(600);
+    server.PassSecond();
+    const int64_t now = Engine::Clock::UtcMs() / 1000;
+    data.Run(
+        "INSERT INTO companies(founder, owner, name, ticker, color, shares, price, open, created, moved) "
+        "VALUES(?1, ?1, 'Ромашка', 'АННА', '', 1000, 720, 720, ?2, ?2 + 3000)",
+        anna.id, now);
+    data.Run("INSERT OR REPLACE INTO settings(key, value) VALUES('war_window', ?)", now + 300);
+    Engine::Clock::Sleep(-120);
+    server.PassSecond();
+    EXPECT_EQ(look(), nextLook);
+    EXPECT_EQ(data.Find("SELECT moved FROM companies").Number(0), now + 3000) << "it rests after a trade";
+    EXPECT_EQ(data.Find("SELECT value FROM settings WHERE key = 'war_window'").Number(0), now + 300)
+        << "it is announced";
 }
 
 TEST_F(HostsClock, KeepsNobodyOutWhenItIsSetRight) {
