@@ -1,5 +1,5 @@
-// The machine's clock may be wrong for a while. What began while it was ahead would wait until the time has caught up: once
-// it is set right, all features go on from now (clockSetBack). One that is behind for some minutes ends nothing.
+// The machine's clock may be wrong for a while. What began while it was ahead would wait until the time has caught up:
+// once it is set right, all features go on from now (clockSetBack). One that is behind for some minutes ends nothing.
 #include <utility>
 
 #include "Engine/Strings.h"
@@ -36,8 +36,8 @@ void CountMinutesBehind(Call& call) {
     if (minutes > 10) call.server.GoOnFromNow();
 }
 
-// Each second: one that is set back while we run was ahead, if only for a moment. One that is set forward is written down
-// at once, for we may be off before the minute is over.
+// Each second: one that is set back while we run was ahead, if only for a moment. One that is set forward is written
+// down at once, for we may be off before the minute is over.
 void WatchClock(Call& call) {
     struct Second {
         int64_t last = 0;

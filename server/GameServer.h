@@ -46,7 +46,8 @@ class GameServer {
     std::string Setting(const std::string& key, const std::string& fallback = "");
     void SetSetting(const std::string& key, const std::string& value);
 
-    // The clock was ahead, and is right again: all features do what they have to then (clockSetBack), after the present work.
+    // The clock was ahead, and is right again: after the present work all features do what they have to then, see
+    // clockSetBack.
     void GoOnFromNow() { clockSetBack_ = true; }
 
     // Throws Refuse while the game is closed to all but the staff.

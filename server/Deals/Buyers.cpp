@@ -111,8 +111,8 @@ void NoticeNewPrice(Call& call, int64_t listing) {
     call.db.Run("UPDATE listing_looks SET next = 0, tooDear = 0 WHERE listing = ? AND tooDear = 1", listing);
 }
 
-// After a clock that was ahead. Whoever began to wait before goes on: for the dearest cars that takes days. An older server
-// has not written down when it was.
+// After a clock that was ahead. Whoever began to wait before goes on: for the dearest cars that takes days. An older
+// server has not written down when it was.
 void MendLooks(Call& call) {
     call.db.Run("UPDATE listing_looks SET next = 0 WHERE since > ?1 OR next > ?1 + ?2", call.now,
                 LongestWait);

@@ -31,8 +31,8 @@ std::string HostOf(const Call& call) {
     return plain && host.size() <= 100 ? host : "";
 }
 
-// The last page of a loop counts the samples up to its end. Less is told: a phone whose clock is a little faster than ours
-// would run out of sound after some hours, and stutter.
+// The last page of a loop counts the samples up to its end. Less is told: a phone whose clock is a little faster than
+// ours would run out of sound after some hours, and stutter.
 double SecondsOf(const std::string& ogg) {
     constexpr double perSecond = 48000, haste = 1.001;
     constexpr size_t place = 6;  // of that number in a page
